@@ -1,0 +1,26 @@
+import type { Logger, LogLevel, LogMeta } from '../../../shared/log/logRecord'
+import { getAppBridge, toPlain } from '../bridge/appBridge'
+
+export type { Logger } from '../../../shared/log/logRecord'
+
+/** The log of one module of a page; its lines go into the desktop process's daily file. */
+export function createLogger(module: string): Logger {
+  const write =
+    (level: LogLevel): Logger[LogLevel] =>
+    (message, meta) => {
+      getAppBridge()
+        ?.log?.write(level, module, message, toPlain(meta))
+        .catch(() => undefined)
+    }
+  return { debug: write('debug'), info: write('info'), warn: write('warn'), error: write('error') }
+}
+
+/** The one way in which a failure is logged with the step that failed. */
+export function logError(logger: Logger, failure: unknown, meta?: LogMeta): void {
+  if (failure instanceof Error) {
+    const { name, message, stack } = failure
+    logger.error(message, { ...meta, error: { name, message, stack } })
+  } else {
+    logger.error(String(failure), { ...meta, error: failure })
+  }
+}

@@ -1,0 +1,3 @@
+import { createMainLogger } from './utils/mainLogger'
+
+createMainLogger('App').info('应用启动')

@@ -1,0 +1,21 @@
+import { BrowserWindow } from 'electron'
+import type { EventChannel } from '../../shared/ipc/channel'
+
+/** Sends to one window's page; false when the window or its page is gone. */
+export function push<Payload>(
+  window: BrowserWindow | null | undefined,
+  channel: EventChannel<Payload>,
+  ...payload: Payload extends void ? [] : [payload: Payload]
+): boolean {
+  if (!window || window.isDestroyed() || window.webContents.isDestroyed()) return false
+  window.webContents.send(channel.name, ...payload)
+  return true
+}
+
+/** Sends to every window that is open, the asking one included. */
+export function broadcast<Payload>(
+  channel: EventChannel<Payload>,
+  ...payload: Payload extends void ? [] : [payload: Payload]
+): void {
+  for (const window of BrowserWindow.getAllWindows()) push(window, channel, ...payload)
+}

@@ -1,0 +1,112 @@
+import {
+  BrowserWindow,
+  type IpcMainEvent,
+  type IpcMainInvokeEvent,
+  ipcMain,
+  type MessagePortMain,
+} from 'electron'
+import type {
+  ChannelRules,
+  OneWayChannel,
+  PortChannel,
+  Refusal,
+  RequestChannel,
+  SyncChannel,
+} from '../../shared/ipc/channel'
+import { windowRoles } from '../../shared/windowRole'
+import { roleOf } from '../windows/openWindows'
+
+export type Caller = BrowserWindow
+
+const clientWindows = windowRoles.filter((role) => role !== 'web')
+
+type Admission<Received> =
+  { admitted: true; payload: Received; caller: Caller } | { admitted: false; refusal: Refusal }
+
+/** The window whose page sent a message, told by the framework and not by the page. */
+export function callerWindow(event: IpcMainEvent | IpcMainInvokeEvent): Caller | null {
+  return BrowserWindow.fromWebContents(event.sender)
+}
+
+/** First who is calling, then what was sent. */
+function admit<Sent, Received>(
+  channel: ChannelRules<Sent, Received>,
+  event: IpcMainEvent | IpcMainInvokeEvent,
+  sent: unknown,
+): Admission<Received> {
+  const caller = callerWindow(event)
+  const role = roleOf(caller)
+  const from = channel.from ?? clientWindows
+  if (!caller || !role || !from.includes(role)) {
+    return { admitted: false, refusal: channel.denied ?? '当前窗口无权调用' }
+  }
+  if (!channel.payload) return { admitted: true, payload: undefined as Received, caller }
+
+  const checked = channel.payload.safeParse(sent)
+  if (checked.success) return { admitted: true, payload: checked.data, caller }
+  const message = checked.error.issues[0]?.message ?? 'invalid payload'
+  return { admitted: false, refusal: channel.refusal ?? message }
+}
+
+/** Answers a request channel. A throw rejects the page's call with the error's text. */
+export function serve<Sent, Received, Answer>(
+  channel: RequestChannel<Sent, Received, Answer>,
+  handler: (
+    payload: Received,
+    caller: Caller,
+    event: IpcMainInvokeEvent,
+  ) => Answer | Promise<Answer>,
+): void {
+  ipcMain.handle(channel.name, (event, sent) => {
+    const admission = admit(channel, event, sent)
+    if (admission.admitted) return handler(admission.payload, admission.caller, event)
+    if (typeof admission.refusal === 'string') throw new Error(admission.refusal)
+    return admission.refusal.answer
+  })
+}
+
+/** Hears a one-way channel; what may not be sent is dropped. */
+export function hear<Sent, Received>(
+  channel: OneWayChannel<Sent, Received>,
+  handler: (payload: Received, caller: Caller) => void,
+): void {
+  ipcMain.on(channel.name, (event, sent) => {
+    const admission = admit(channel, event, sent)
+    if (admission.admitted) handler(admission.payload, admission.caller)
+  })
+}
+
+/** Answers a read for which the page stands still. */
+export function serveSync<Answer>(
+  channel: SyncChannel<Answer>,
+  handler: (caller: Caller | null) => Answer,
+): void {
+  ipcMain.on(channel.name, (event) => {
+    event.returnValue = handler(callerWindow(event))
+  })
+}
+
+/** Takes over a message port; a refusal is told on the port, which then closes. */
+export function servePort<Sent, Received>(
+  channel: PortChannel<Sent, Received>,
+  rules: { missingPort: string; fallback: string },
+  handler: (payload: Received, port: MessagePortMain) => void,
+): void {
+  ipcMain.on(channel.name, (event, sent) => {
+    const [port] = event.ports
+    try {
+      const admission = admit(channel, event, sent)
+      if (!port) throw new Error(rules.missingPort)
+      if (!admission.admitted) throw new Error(String(admission.refusal))
+      handler(admission.payload, port)
+    } catch (error) {
+      const text = error instanceof Error && error.message ? error.message : rules.fallback
+      try {
+        port?.postMessage({ type: 'error', error: text })
+        port?.close()
+      } catch {
+        // Nobody is left to tell.
+      }
+    }
+  })
+}

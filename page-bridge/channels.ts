@@ -1,0 +1,49 @@
+import { ipcRenderer } from 'electron'
+import type {
+  EventChannel,
+  OneWayChannel,
+  RequestChannel,
+  SyncChannel,
+} from '../shared/ipc/channel'
+import { imIpc } from '../shared/ipc/ImIpc'
+
+export type Dispose = () => void
+
+/** What the framework puts before the text of a refused call. */
+const wrapper = /^Error invoking remote method '[^']*': (?:Error: )?/
+
+export async function invoke<Sent, Received, Answer>(
+  channel: RequestChannel<Sent, Received, Answer>,
+  ...sent: undefined extends Sent ? [payload?: Sent] : [payload: Sent]
+): Promise<Answer> {
+  try {
+    return await ipcRenderer.invoke(channel.name, ...sent)
+  } catch (error) {
+    // Pages tell a relay failure from one of the IM host's own by the wrapper's text.
+    if (channel.name === imIpc.request.name || !(error instanceof Error)) throw error
+    throw new Error(error.message.replace(wrapper, ''))
+  }
+}
+
+export function send<Sent, Received>(
+  channel: OneWayChannel<Sent, Received>,
+  ...sent: undefined extends Sent ? [payload?: Sent] : [payload: Sent]
+): void {
+  ipcRenderer.send(channel.name, ...sent)
+}
+
+export function readSync<Answer>(channel: SyncChannel<Answer>): Answer {
+  return ipcRenderer.sendSync(channel.name)
+}
+
+/** The payload alone reaches the callback, never the event object. */
+export function subscribe<Payload>(
+  channel: EventChannel<Payload>,
+  callback: (payload: Payload) => void,
+): Dispose {
+  const listener = (_event: unknown, payload: Payload) => callback(payload)
+  ipcRenderer.on(channel.name, listener)
+  return () => {
+    ipcRenderer.removeListener(channel.name, listener)
+  }
+}

@@ -1,0 +1,93 @@
+import { execFileSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { dirname, join, resolve } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { build } from 'vite'
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)))
+const here = (path) => join(root, path)
+
+/**
+ * Builds the client from one set of sources, for two targets:
+ * - "local": the desktop process runs on plain Node.js, its windows are Chromium windows, and the
+ *   settings are those of the local platform that the process is given at start.
+ * - "electron": `electron` stays an import; the settings come from the file named by
+ *   LUMORA_SETTINGS.
+ */
+export async function buildClient({ target = 'local', outDir = here(`dist/${target}`) } = {}) {
+  const local = target === 'local'
+  const define = {
+    __BUILD_SETTINGS__: local ? 'globalThis.lumoraLocalSettings' : JSON.stringify(readSettings()),
+  }
+  const alias = { '@': root }
+  const common = { configFile: false, root, logLevel: 'warn', define, publicDir: false }
+  const intoFolder = (name) => ({ outDir: resolve(outDir, name), emptyOutDir: true })
+
+  const node = (name, input) =>
+    build({
+      ...common,
+      resolve: {
+        alias: local ? { ...alias, electron: here('standins/electron/index.ts') } : alias,
+      },
+      // The geometry keeper imports the framework itself, so it has to follow the alias.
+      ssr: { noExternal: ['electron-window-state'], external: local ? [] : ['electron'] },
+      build: {
+        ...intoFolder(name),
+        ssr: true,
+        target: 'node20',
+        sourcemap: true,
+        rolldownOptions: { input: here(input), output: { entryFileNames: 'index.mjs' } },
+      },
+    })
+
+  const bridgeScript = build({
+    ...common,
+    resolve: {
+      alias: {
+        ...alias,
+        // Payloads are checked by the desktop process; the script only needs the channels' names.
+        zod: here('page-bridge/withoutSchemas.ts'),
+        ...(local && { electron: here('standins/electron/page.ts') }),
+      },
+    },
+    build: {
+      ...intoFolder('page-bridge'),
+      target: 'chrome140',
+      minify: true,
+      lib: {
+        entry: here('page-bridge/index.ts'),
+        formats: [local ? 'iife' : 'cjs'],
+        name: 'bridge',
+      },
+      rolldownOptions: {
+        external: local ? [] : ['electron'],
+        output: { entryFileNames: 'index.js' },
+      },
+    },
+  })
+
+  await Promise.all([
+    build({
+      configFile: here('vite.config.ts'),
+      logLevel: 'warn',
+      define,
+      build: intoFolder('client'),
+    }),
+    bridgeScript,
+    node('main', local ? 'standins/electron/main.ts' : 'main/index.ts'),
+    ...(local ? [node('platform', 'standins/platform/main.ts')] : []),
+  ])
+}
+
+function readSettings() {
+  const file = process.env.LUMORA_SETTINGS
+  if (!file) throw new Error('LUMORA_SETTINGS must name the JSON file with the build settings')
+  const { version } = JSON.parse(readFileSync(here('package.json'), 'utf8'))
+  const commitHash = execFileSync('git', ['rev-parse', '--short', 'HEAD'], { cwd: root })
+  return { ...JSON.parse(readFileSync(file, 'utf8')), version, commitHash: `${commitHash}`.trim() }
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  const [target, outDir] = process.argv.slice(2)
+  await buildClient({ target, outDir: outDir && resolve(outDir) })
+}

@@ -1,0 +1,58 @@
+import { z } from 'zod'
+import { event, oneWay, request } from './channel'
+
+export const webPageMethods = [
+  'isLogin',
+  'getUserInfo',
+  'isRealNameVerified',
+  'sessionExpired',
+  'openPrivateChat',
+] as const
+
+const invocation = z.strictObject({
+  method: z.enum(webPageMethods),
+  params: z.record(z.string(), z.unknown()).optional(),
+})
+
+const bridgeResponse = z.strictObject({
+  requestId: z.string(),
+  ok: z.boolean(),
+  data: z.unknown().optional(),
+  error: z.string().optional(),
+})
+
+export type WebPageInvocation = z.infer<typeof invocation>
+export type BridgeResponse = z.infer<typeof bridgeResponse>
+
+export interface BridgeDispatch {
+  requestId: string
+  method: 'getUserInfo' | 'isRealNameVerified'
+}
+
+export interface BridgeUserInfo {
+  userId: unknown
+  nickname: unknown
+  avatar: unknown
+  mobile: unknown
+  customId: unknown
+  level: {
+    level: unknown
+    levelName: unknown
+    levelIcon: unknown
+    levelExp: unknown
+    nextLevelExp: unknown
+    expToNext: unknown
+  } | null
+}
+
+export const bridgeIpc = {
+  /** The one channel that the platform's own web pages may use; the page's origin decides. */
+  invoke: request<unknown>()('bridge:invoke', {
+    from: ['auth', 'main', 'imHost', 'message', 'floating', 'web', 'screenSharePopup'],
+    payload: invocation,
+    refusal: 'bridge:invoke 参数无效',
+  }),
+  dispatch: event<BridgeDispatch>('bridge:dispatch'),
+  respond: oneWay('bridge:respond', { from: ['main'], payload: bridgeResponse }),
+  sessionExpired: event('bridge:session-expired'),
+}

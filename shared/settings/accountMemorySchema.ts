@@ -1,0 +1,48 @@
+import { z } from 'zod'
+import { isRecord } from '../utils/isRecord'
+
+const clubPlaceOrderDraft = z.object({
+  clubId: z.number(),
+  selectedGameId: z.number(),
+  selectedModeId: z.string(),
+  selectedLevelId: z.string(),
+  selectedServiceId: z.string(),
+  companionTypeId: z.number(),
+  genderId: z.number(),
+  quantity: z.number(),
+  remark: z.string(),
+  serviceId: z.number(),
+  selectedCardId: z.number().optional(),
+  payType: z.number().optional(),
+  needAudio: z.boolean().optional(),
+})
+
+const accountMemorySchema = z.object({
+  recentEmojiIds: z.array(z.string()),
+  roomFeedNoticeDismissed: z.boolean(),
+  clubPlaceOrderDraft: clubPlaceOrderDraft.nullable(),
+  hqDefaultsApplied: z.boolean(),
+  hqAudioCompatibilityApplied: z.boolean(),
+})
+
+export const accountMemoryPatchSchema = accountMemorySchema.partial()
+
+export type ClubPlaceOrderDraft = z.infer<typeof clubPlaceOrderDraft>
+export type AccountMemory = z.infer<typeof accountMemorySchema>
+export type AccountMemoryPatch = z.infer<typeof accountMemoryPatchSchema>
+
+export const createDefaultAccountMemory = (): AccountMemory => ({
+  recentEmojiIds: [],
+  roomFeedNoticeDismissed: false,
+  clubPlaceOrderDraft: null,
+  hqDefaultsApplied: false,
+  hqAudioCompatibilityApplied: false,
+})
+
+/** Lays a patch, or a stored record, over a whole record; a result that fails leaves the base. */
+export function mergeAccountMemory(base: AccountMemory, patch: unknown): AccountMemory {
+  if (!isRecord(patch)) return base
+  const named = Object.entries(patch).filter(([, value]) => value !== undefined)
+  const checked = accountMemorySchema.safeParse({ ...base, ...Object.fromEntries(named) })
+  return checked.success ? checked.data : base
+}

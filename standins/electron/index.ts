@@ -1,0 +1,3 @@
+export const app = {}
+export const ipcMain = {}
+export const BrowserWindow = {}

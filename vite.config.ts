@@ -1,0 +1,21 @@
+import { fileURLToPath } from 'node:url'
+import tailwindcss from '@tailwindcss/vite'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+
+const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
+
+/** The pages. The desktop process and the bridge script are built by scripts/build.mjs. */
+export default defineConfig({
+  root: path('./client'),
+  base: './',
+  publicDir: false,
+  plugins: [vue(), tailwindcss()],
+  resolve: { alias: { '@': path('.') } },
+  build: {
+    target: 'chrome140',
+    emptyOutDir: true,
+    assetsInlineLimit: 0,
+    chunkSizeWarningLimit: 1500,
+  },
+})

@@ -1,0 +1,42 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+
+const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
+
+const shared = {
+  plugins: [vue()],
+  define: { __BUILD_SETTINGS__: 'globalThis.lumoraLocalSettings' },
+  resolve: { alias: { '@': path('.'), electron: path('./standins/electron/index.ts') } },
+}
+
+/**
+ * "rules" runs beside the code on Node.js (a test that needs a page says so in its first line);
+ * "journeys" drives the built client, so it wants a build first: `npm test` makes one.
+ */
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        ...shared,
+        test: {
+          name: 'rules',
+          include: ['{shared,main,page-bridge,client,standins,scripts}/**/*.test.ts'],
+          setupFiles: [path('./standins/testSettings.ts')],
+          server: { deps: { inline: ['electron-window-state'] } },
+        },
+      },
+      {
+        ...shared,
+        test: {
+          name: 'journeys',
+          include: ['e2e/**/*.test.ts'],
+          setupFiles: [path('./standins/testSettings.ts')],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          maxWorkers: 3,
+        },
+      },
+    ],
+  },
+})
