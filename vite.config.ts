@@ -11,7 +11,13 @@ export default defineConfig({
   base: './',
   publicDir: false,
   plugins: [vue(), tailwindcss()],
-  resolve: { alias: { '@': path('.') } },
+  resolve: {
+    alias: {
+      '@': path('.'),
+      // LUMORA_IM_SDK names the package of the messaging SDK; without it the stand-in is built in.
+      'im-sdk': process.env.LUMORA_IM_SDK ?? path('./standins/im-sdk/index.ts'),
+    },
+  },
   build: {
     target: 'chrome140',
     emptyOutDir: true,

@@ -7,7 +7,14 @@ const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.u
 const shared = {
   plugins: [vue()],
   define: { __BUILD_SETTINGS__: 'globalThis.lumoraLocalSettings' },
-  resolve: { alias: { '@': path('.'), electron: path('./standins/electron/index.ts') } },
+  resolve: {
+    alias: {
+      '@': path('.'),
+      electron: path('./standins/electron/index.ts'),
+      'im-sdk': path('./standins/im-sdk/index.ts'),
+      'trtc-sdk': path('./standins/trtc-sdk/index.ts'),
+    },
+  },
 }
 
 /**

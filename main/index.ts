@@ -1,3 +1,73 @@
+import { app } from 'electron'
+import { appWindows } from './AppWindows'
+import { setApplicationMenu } from './bootstrap/applicationMenu'
+import { liftBackgroundThrottling, throttlingExemptions } from './bootstrap/backgroundThrottling'
+import { installDevToolsShortcut } from './bootstrap/devToolsShortcut'
+import { QuitHold } from './bootstrap/QuitHold'
+import { registerIpc } from './bootstrap/registerIpc'
+import { logUnhandledErrors } from './bootstrap/unhandledErrors'
+import { installWindowOpenRule } from './bootstrap/windowOpening'
+import { globalHotkeyService } from './shortcut/GlobalHotkeyService'
+import { userDataStore } from './store/UserDataStore'
+import { screenshotService } from './toolbox/ScreenshotService'
+import { appTray } from './tray/AppTray'
+import { installDisplayMediaHandler } from './tray/installDisplayMediaHandler'
+import { SetupNativeRuntime } from './trtc/setupNativeRuntime'
+import { trtcRuntime } from './trtc/TrtcRuntime'
 import { createMainLogger } from './utils/mainLogger'
 
-createMainLogger('App').info('应用启动')
+const logger = createMainLogger('App')
+
+liftBackgroundThrottling()
+// Without the lock another client runs already; it comes forward by itself.
+if (app.requestSingleInstanceLock()) start()
+else app.quit()
+
+function start(): void {
+  logger.info('后台节流豁免状态', throttlingExemptions())
+  logUnhandledErrors()
+  installDevToolsShortcut()
+  installWindowOpenRule()
+  registerIpc()
+  followApp()
+}
+
+function followApp(): void {
+  const quitHold = new QuitHold()
+  app.on('second-instance', () => appWindows.focusExistingWindow())
+  app.whenReady().then(onReady)
+  app.on('window-all-closed', () => {
+    if (process.platform !== 'darwin') app.quit()
+  })
+  app.on('before-quit', quitHold.onBeforeQuit)
+  app.on('will-quit', releaseKeys)
+  app.on('quit', releaseKeys)
+  app.on('activate', () => {
+    const main = appWindows.getMainWindow()
+    if (main) appWindows.showMainWindow()
+    else if (!appWindows.getAuthWindow()) appWindows.openAuth()
+  })
+  // No window is left to leave the voice room in, and the microphone must not stay on air.
+  appWindows.onMainWindowLost(() => {
+    if (quitHold.held) return
+    trtcRuntime.logout().catch((error) => logger.error('主窗关闭后退出实时通信失败', { error }))
+  })
+}
+
+function onReady(): void {
+  logger.info('应用启动', { version: app.getVersion() })
+  setApplicationMenu()
+  appTray.setup({ show: () => appWindows.restoreMainFromTray(), quit: () => app.quit() })
+  SetupNativeRuntime(false)
+  installDisplayMediaHandler(() => trtcRuntime.getActiveScreenShareSourceTitle())
+  const { error } = screenshotService.applyShortcuts(userDataStore.getToolbox())
+  if (error) logger.warn('截图快捷键初始化失败', { error })
+  appWindows.createImHostWindow()
+  // Its page shows itself when the user has to sign in or an update waits.
+  appWindows.openAuth({ visible: false })
+}
+
+function releaseKeys(): void {
+  globalHotkeyService.unregisterPtt()
+  screenshotService.dispose()
+}

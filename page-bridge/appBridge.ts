@@ -62,11 +62,11 @@ import type {
   ToolboxDirKind,
   ToolboxSnapshot,
 } from '../shared/settings/toolboxConfig'
+import { createRequestId } from '../shared/utils/requestId'
 import type { WindowRole } from '../shared/windowRole'
 import { invoke, readSync, send, subscribe } from './channels'
 import { onImEvent } from './imEvents'
 import { onBeforeQuitCleanup } from './quitCleanup'
-import { createRequestId } from './requestId'
 import { type ScreenShareView, screenShareRenderClient } from './ScreenShareRenderClient'
 
 type Callback<Payload = void> = (payload: Payload) => void

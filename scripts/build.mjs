@@ -1,11 +1,20 @@
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import { dirname, join, resolve } from 'node:path'
-import { fileURLToPath } from 'node:url'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 import { build } from 'vite'
+import { contentSecurityPolicy } from './contentSecurityPolicy.mjs'
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)))
 const here = (path) => join(root, path)
+
+/** They carry programs of their own, which can't be built in. */
+const nativePackages = ['@resvg/resvg-js', 'sharp', 'uiohook-napi']
+
+const { resolve: placeOf } = createRequire(import.meta.url)
+const installedPlace = (id) =>
+  nativePackages.includes(id) ? pathToFileURL(placeOf(id)).href : id
 
 /**
  * Builds the client from one set of sources, for two targets:
@@ -16,10 +25,15 @@ const here = (path) => join(root, path)
  */
 export async function buildClient({ target = 'local', outDir = here(`dist/${target}`) } = {}) {
   const local = target === 'local'
+  const settings = local ? undefined : readSettings()
   const define = {
-    __BUILD_SETTINGS__: local ? 'globalThis.lumoraLocalSettings' : JSON.stringify(readSettings()),
+    __BUILD_SETTINGS__: settings ? JSON.stringify(settings) : 'globalThis.lumoraLocalSettings',
   }
-  const alias = { '@': root }
+  const alias = {
+    '@': root,
+    // LUMORA_TRTC_SDK names the package of the realtime SDK; without it the stand-in is built in.
+    'trtc-sdk': process.env.LUMORA_TRTC_SDK ?? here('standins/trtc-sdk/index.ts'),
+  }
   const common = { configFile: false, root, logLevel: 'warn', define, publicDir: false }
   const intoFolder = (name) => ({ outDir: resolve(outDir, name), emptyOutDir: true })
 
@@ -29,25 +43,37 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
       resolve: {
         alias: local ? { ...alias, electron: here('standins/electron/index.ts') } : alias,
       },
-      // The geometry keeper imports the framework itself, so it has to follow the alias.
-      ssr: { noExternal: ['electron-window-state'], external: local ? [] : ['electron'] },
+      // The geometry keeper imports the framework itself, so it has to follow the alias. A local
+      // build takes all packages in: it starts faster, and from any folder.
+      ssr: local
+        ? { noExternal: true, external: nativePackages }
+        : { noExternal: ['electron-window-state'], external: ['electron'] },
       build: {
         ...intoFolder(name),
         ssr: true,
         target: 'node20',
         sourcemap: true,
-        rolldownOptions: { input: here(input), output: { entryFileNames: 'index.mjs' } },
+        rolldownOptions: {
+          input: here(input),
+          output: { entryFileNames: 'index.mjs', paths: local ? installedPlace : undefined },
+        },
       },
     })
 
   const bridgeScript = build({
     ...common,
+    // An outside page must not find the settings on its global object.
+    define: local ? { __BUILD_SETTINGS__: 'lumoraLocalSettings' } : define,
     resolve: {
       alias: {
         ...alias,
         // Payloads are checked by the desktop process; the script only needs the channels' names.
         zod: here('page-bridge/withoutSchemas.ts'),
-        ...(local && { electron: here('standins/electron/page.ts') }),
+        ...(local && {
+          electron: here('standins/electron/page.ts'),
+          // The client's pages forbid code that is made from text.
+          msgpackr: here('node_modules/msgpackr/dist/index-no-eval.cjs'),
+        }),
       },
     },
     build: {
@@ -70,7 +96,10 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
     build({
       configFile: here('vite.config.ts'),
       logLevel: 'warn',
-      define,
+      define: {
+        ...define,
+        'import.meta.env.CONTENT_SECURITY_POLICY': JSON.stringify(contentSecurityPolicy(settings)),
+      },
       build: intoFolder('client'),
     }),
     bridgeScript,

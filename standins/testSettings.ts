@@ -1,4 +1,6 @@
 import { localSettings } from './platform/localSettings'
 
 // No platform listens here; a test that wants one starts it and lays its settings over these.
-Object.assign(globalThis, { lumoraLocalSettings: localSettings('http://127.0.0.1:9') })
+const settings = localSettings('http://127.0.0.1:9')
+// Tests with a page read the second name: there the build's replacement runs before this file.
+Object.assign(globalThis, { lumoraLocalSettings: settings, __BUILD_SETTINGS__: settings })

@@ -1,1 +1,20 @@
 import '../core/ui/theme.css'
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { getAppBridge } from '../core/bridge/appBridge'
+import { imageViewerPlugin } from '../core/image-viewer/imageViewerPlugin'
+import { appRouter } from '../core/router/appRouter'
+import App from './App.vue'
+import { prepareWindow } from './common'
+import { routes } from './routes'
+
+prepareWindow()
+
+for (const route of routes) appRouter.addRoute(route)
+const app = createApp(App).use(createPinia()).use(appRouter).use(imageViewerPlugin)
+
+const { role } = getAppBridge() ?? {}
+if (role === 'main') (await import('./mainWindow')).startMainWindow()
+if (role === 'message') (await import('./messageWindow')).startMessageWindow()
+
+app.mount('#app')

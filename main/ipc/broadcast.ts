@@ -5,7 +5,7 @@ import type { EventChannel } from '../../shared/ipc/channel'
 export function push<Payload>(
   window: BrowserWindow | null | undefined,
   channel: EventChannel<Payload>,
-  ...payload: Payload extends void ? [] : [payload: Payload]
+  ...payload: [Payload] extends [undefined] ? [] : [payload: Payload]
 ): boolean {
   if (!window || window.isDestroyed() || window.webContents.isDestroyed()) return false
   window.webContents.send(channel.name, ...payload)
@@ -15,7 +15,7 @@ export function push<Payload>(
 /** Sends to every window that is open, the asking one included. */
 export function broadcast<Payload>(
   channel: EventChannel<Payload>,
-  ...payload: Payload extends void ? [] : [payload: Payload]
+  ...payload: [Payload] extends [undefined] ? [] : [payload: Payload]
 ): void {
   for (const window of BrowserWindow.getAllWindows()) push(window, channel, ...payload)
 }

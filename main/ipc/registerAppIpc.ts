@@ -1,1 +1,65 @@
-export function registerAppIpc(): void {}
+import { app, type BrowserWindow, shell } from 'electron'
+import { appIpc, type BootstrapInfo } from '../../shared/ipc/AppIpc'
+import { authIpc } from '../../shared/ipc/AuthIpc'
+import { appWindows } from '../AppWindows'
+import { authTokenStore } from '../auth/AuthTokenStore'
+import { copyRemoteImage, readRemoteBytes, saveRemoteImageWithDialog } from '../auth/remoteFiles'
+import { broadcastSession } from '../auth/sessionBroadcast'
+import { roleOf } from '../windows/openWindows'
+import { hear, serve, serveSync } from './serve'
+
+const rolesToldByName = ['auth', 'imHost', 'floating', 'web']
+
+export function registerAppIpc(): void {
+  registerServices()
+  registerSession()
+}
+
+function registerServices(): void {
+  serveSync(appIpc.bootstrap, bootstrapInfo)
+  serve(appIpc.openExternal, openExternal)
+  serve(appIpc.saveRemoteImage, saveRemoteImageWithDialog)
+  serve(appIpc.copyRemoteImage, copyRemoteImage)
+  serve(appIpc.readRemoteBytes, readRemoteBytes)
+  hear(appIpc.beforeQuitCleanupDone, (answer) => appWindows.completeBeforeQuitCleanup(answer))
+}
+
+function registerSession(): void {
+  serveSync(authIpc.getSession, (caller) => ({
+    // An outside page learns the token through the web-page bridge or not at all.
+    token: roleOf(caller) === 'web' ? null : authTokenStore.getToken(),
+  }))
+  serve(authIpc.setSession, ({ token }) => {
+    authTokenStore.setToken(token)
+    broadcastSession()
+  })
+  serve(authIpc.logout, () => {
+    authTokenStore.clear()
+    broadcastSession()
+  })
+  serve(authIpc.enterMain, () => {
+    if (!authTokenStore.getToken()) throw new Error('missing auth session')
+    broadcastSession()
+    return appWindows.openMainAndCloseAuth()
+  })
+  serve(authIpc.returnToAuth, () => {
+    broadcastSession()
+    appWindows.returnToAuth()
+  })
+}
+
+function bootstrapInfo(caller: BrowserWindow | null): BootstrapInfo {
+  const role = roleOf(caller)
+  return {
+    userDataPath: app.getPath('userData'),
+    windowRole: role && rolesToldByName.includes(role) ? role : 'main',
+    buildInfo: { version: app.getVersion(), platform: process.platform, arch: process.arch },
+  }
+}
+
+async function openExternal(url: unknown): Promise<boolean> {
+  const address = typeof url === 'string' ? url.trim() : ''
+  if (!/^https?:\/\//i.test(address)) return false
+  await shell.openExternal(address)
+  return true
+}

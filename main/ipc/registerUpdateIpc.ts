@@ -1,1 +1,8 @@
-export function registerUpdateIpc(): void {}
+import { updateIpc } from '../../shared/ipc/UpdateIpc'
+import { updateService } from '../updater/UpdateService'
+import { serve } from './serve'
+
+export function registerUpdateIpc(): void {
+  serve(updateIpc.check, (_payload, window) => updateService.check(window))
+  serve(updateIpc.download, (_payload, window) => updateService.downloadAndApply(window))
+}

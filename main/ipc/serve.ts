@@ -5,6 +5,7 @@ import {
   ipcMain,
   type MessagePortMain,
 } from 'electron'
+import { buildSettings } from '../../shared/buildSettings'
 import type {
   ChannelRules,
   OneWayChannel,
@@ -18,26 +19,35 @@ import { roleOf } from '../windows/openWindows'
 
 export type Caller = BrowserWindow
 
+type Event = IpcMainEvent | IpcMainInvokeEvent
+
 const clientWindows = windowRoles.filter((role) => role !== 'web')
 
 type Admission<Received> =
   { admitted: true; payload: Received; caller: Caller } | { admitted: false; refusal: Refusal }
 
 /** The window whose page sent a message, told by the framework and not by the page. */
-export function callerWindow(event: IpcMainEvent | IpcMainInvokeEvent): Caller | null {
+export function callerWindow(event: Event): Caller | null {
   return BrowserWindow.fromWebContents(event.sender)
+}
+
+function mayCall(from: ChannelRules<unknown, unknown>['from'], event: Event): boolean {
+  // The origin is the browser's word, and counts only as a whole.
+  if (from === 'platformPages') {
+    return buildSettings.webPageOrigins.includes(event.senderFrame?.origin ?? '')
+  }
+  const role = roleOf(callerWindow(event))
+  return role !== null && (from ?? clientWindows).includes(role)
 }
 
 /** First who is calling, then what was sent. */
 function admit<Sent, Received>(
   channel: ChannelRules<Sent, Received>,
-  event: IpcMainEvent | IpcMainInvokeEvent,
+  event: Event,
   sent: unknown,
 ): Admission<Received> {
   const caller = callerWindow(event)
-  const role = roleOf(caller)
-  const from = channel.from ?? clientWindows
-  if (!caller || !role || !from.includes(role)) {
+  if (!caller || !mayCall(channel.from, event)) {
     return { admitted: false, refusal: channel.denied ?? '当前窗口无权调用' }
   }
   if (!channel.payload) return { admitted: true, payload: undefined as Received, caller }

@@ -1,8 +1,38 @@
 import type { BrowserWindow } from 'electron'
 import type { WindowRole } from '../../shared/windowRole'
 
-/** The one window of each kind that the window manager remembers. */
-export const openWindows = new Map<WindowRole, BrowserWindow>()
+/** The one window of each kind that the client remembers. */
+const openWindows = new Map<WindowRole, BrowserWindow>()
+
+/** The remembered window of this kind, as long as it lives. */
+export function livingWindow(role: WindowRole): BrowserWindow | null {
+  const window = openWindows.get(role)
+  return window && !window.isDestroyed() ? window : null
+}
+
+/**
+ * Remembers a window until it closes. `onClosed` is not told when another window has taken its
+ * place by then, nor when the client itself destroyed it.
+ */
+export function rememberWindow(
+  role: WindowRole,
+  window: BrowserWindow,
+  onClosed?: () => void,
+): void {
+  openWindows.set(role, window)
+  window.once('closed', () => {
+    if (openWindows.get(role) !== window) return
+    openWindows.delete(role)
+    onClosed?.()
+  })
+}
+
+/** Forgets the window, then ends it; no close notice of its page can stop that. */
+export function destroyWindow(role: WindowRole): void {
+  const window = livingWindow(role)
+  openWindows.delete(role)
+  window?.destroy()
+}
 
 /**
  * What a window is to the client. Only a remembered window has a kind of its own; the web window
@@ -14,4 +44,11 @@ export function roleOf(window: BrowserWindow | null): WindowRole | null {
     if (remembered === window) return role
   }
   return 'web'
+}
+
+/** Brings a window before the user's eyes, wherever it was. */
+export function presentWindow(window: BrowserWindow): void {
+  if (window.isMinimized()) window.restore()
+  window.show()
+  window.focus()
 }

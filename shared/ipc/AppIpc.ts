@@ -29,7 +29,7 @@ const invalid = (error: string) => ({ answer: { success: false, error } })
 const cleanupAnswer = z.object({
   requestId: z.string(),
   ok: z.boolean(),
-  error: z.string().optional(),
+  error: z.string().optional().catch(undefined),
 })
 
 export type QuitCleanupAnswer = z.infer<typeof cleanupAnswer>

@@ -46,9 +46,9 @@ export interface BridgeUserInfo {
 }
 
 export const bridgeIpc = {
-  /** The one channel that the platform's own web pages may use; the page's origin decides. */
   invoke: request<unknown>()('bridge:invoke', {
-    from: ['auth', 'main', 'imHost', 'message', 'floating', 'web', 'screenSharePopup'],
+    from: 'platformPages',
+    denied: '当前页面无权调用',
     payload: invocation,
     refusal: 'bridge:invoke 参数无效',
   }),

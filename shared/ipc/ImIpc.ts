@@ -21,15 +21,15 @@ export interface ImEvent {
 const imRequest: ZodType<ImRequest> = z.looseObject({
   requestId: z.string(),
   action: z.string(),
-  payload: z.unknown(),
+  payload: z.unknown().optional(),
 })
 // Anything but a text that says something counts as no error.
 const imResponse = z.looseObject({
   requestId: z.string(),
-  result: z.unknown(),
+  result: z.unknown().optional(),
   error: z.string().optional().catch(undefined),
 }) as unknown as ZodType<ImResponse>
-const imEvent: ZodType<ImEvent> = z.looseObject({ type: z.string(), data: z.unknown() })
+const imEvent: ZodType<ImEvent> = z.looseObject({ type: z.string(), data: z.unknown().optional() })
 
 export const imIpc = {
   // Pages recognise a relay failure by this name inside the error's text.

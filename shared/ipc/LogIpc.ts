@@ -8,7 +8,7 @@ const logEntry = z.object(
     module: z.string('invalid log module').min(1, 'invalid log module'),
     message: z.string('invalid log message'),
     meta: z.record(z.string(), z.unknown(), 'invalid log meta').optional(),
-    process: z.enum(processLabels, 'invalid log process').optional(),
+    process: z.enum(processLabels, 'invalid log process').default(processLabels.page),
   },
   'invalid log payload',
 )

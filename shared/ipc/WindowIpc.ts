@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { type ZodType, z } from 'zod'
 import type { CommandResult } from './AppIpc'
 import { event, request } from './channel'
 import { floatingOpenPayload } from './floatingPayload'
@@ -24,15 +24,19 @@ export interface WindowStateSnapshot {
 const lengthWhenTrimmed = (most: number) =>
   z.string().refine((text) => text.trim().length >= 1 && text.trim().length <= most)
 
+export interface ScreenSharePopupPayload {
+  subRoomId: string
+  userId: string
+  title?: string
+  withCamera?: boolean
+  local?: boolean
+}
+
+// Only what names the share is checked; the rest travels as it came.
 const screenSharePopupPayload = z.looseObject({
   subRoomId: lengthWhenTrimmed(160),
   userId: lengthWhenTrimmed(128),
-  title: z.string().optional(),
-  withCamera: z.boolean().optional(),
-  local: z.boolean().optional(),
-})
-
-export type ScreenSharePopupPayload = z.infer<typeof screenSharePopupPayload>
+}) as ZodType<ScreenSharePopupPayload>
 
 export interface ScreenSharePopupState {
   open: boolean
@@ -112,8 +116,10 @@ export const windowIpc = {
     from: ['main'],
     denied: '仅主窗口可打开开发者工具',
   }),
-  isMaximized: request<boolean>()('window:is-maximized'),
-  getState: request<WindowStateSnapshot>()('window:get-state'),
+  isMaximized: request<boolean>()('window:is-maximized', { denied: { answer: false } }),
+  getState: request<WindowStateSnapshot>()('window:get-state', {
+    denied: { answer: { visible: false, minimized: false, active: false } },
+  }),
 
   mainNavigate: event<{ hash: string }>('window:main-navigate'),
   screenSharePopupClosed: event('window:screen-share-popup-closed'),

@@ -8,8 +8,11 @@ import type { WindowRole } from '../windowRole'
 export type Refusal = string | { answer: unknown }
 
 export interface ChannelRules<Sent, Received> {
-  /** The windows that may use the channel; every window of the client when absent. */
-  from?: readonly WindowRole[]
+  /**
+   * The windows that may use the channel; every window of the client when absent. "platformPages"
+   * are pages of the platform's own web origins, in whichever window they are shown.
+   */
+  from?: readonly WindowRole[] | 'platformPages'
   /** Told to a window that may not. Checked before the payload. */
   denied?: Refusal
   /** Without a schema the channel takes no payload, and one that comes is ignored. */
@@ -85,6 +88,6 @@ export function sync<Answer>(name: string): SyncChannel<Answer> {
 }
 
 /** A push from the desktop process to pages. */
-export function event<Payload = void>(name: string): EventChannel<Payload> {
+export function event<Payload = undefined>(name: string): EventChannel<Payload> {
   return { kind: 'event', name }
 }

@@ -2,6 +2,11 @@ import { z } from 'zod'
 
 const notBlank = z.string().refine((text) => text.trim() !== '')
 const positive = z.number().positive()
+/** A blank text counts as none. */
+const trimmed = z
+  .string()
+  .transform((text) => text.trim() || undefined)
+  .optional()
 const idText = z.union([z.string(), z.number()])
 
 /** Further fields of a member travel with it. */
@@ -33,10 +38,10 @@ const floatingReturnTarget = z.object({
 
 export const floatingOpenPayload = z.object({
   kind: z.enum(['voice', 'orderRoom']),
-  title: notBlank,
-  subtitle: z.string().optional(),
+  title: z.string().trim().min(1),
+  subtitle: trimmed,
   roomId: positive.optional(),
-  roomName: z.string().optional(),
+  roomName: trimmed,
   clubId: positive.optional(),
   members: members.optional(),
   activate: z.boolean().optional(),

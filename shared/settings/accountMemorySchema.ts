@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { isRecord } from '../utils/isRecord'
+import { withoutAbsent } from '../utils/withoutAbsent'
 
 const clubPlaceOrderDraft = z.object({
   clubId: z.number(),
@@ -42,7 +43,6 @@ export const createDefaultAccountMemory = (): AccountMemory => ({
 /** Lays a patch, or a stored record, over a whole record; a result that fails leaves the base. */
 export function mergeAccountMemory(base: AccountMemory, patch: unknown): AccountMemory {
   if (!isRecord(patch)) return base
-  const named = Object.entries(patch).filter(([, value]) => value !== undefined)
-  const checked = accountMemorySchema.safeParse({ ...base, ...Object.fromEntries(named) })
+  const checked = accountMemorySchema.safeParse({ ...base, ...withoutAbsent(patch) })
   return checked.success ? checked.data : base
 }

@@ -1,10 +1,8 @@
 import { z } from 'zod'
-
-export const themeModes = ['light', 'dark', 'system'] as const
+import { themeModes } from './themeMode'
 
 export const machineSettingsPatchSchema = z.strictObject({
   theme: z.enum(themeModes).optional(),
 })
 
-export type ThemeMode = (typeof themeModes)[number]
 export type MachineSettings = z.infer<typeof machineSettingsPatchSchema>

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { isRecord } from '../utils/isRecord'
+import { withoutAbsent } from '../utils/withoutAbsent'
 import { messageSoundIds, roomJoinSoundIds } from './soundIds'
 
 const percent = z.int().min(0).max(100)
@@ -156,8 +157,4 @@ export function mergePreferences(base: Preferences, patch: unknown): Preferences
 
   const checked = preferencesSchema.safeParse(merged)
   return checked.success ? checked.data : base
-}
-
-function withoutAbsent(record: Record<string, unknown>) {
-  return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined))
 }

@@ -34,13 +34,12 @@ export const createDefaultToolboxConfig = (): ToolboxConfig => ({
   fullscreenScreenshotShortcut: '',
 })
 
-export function mergeToolboxConfig(
-  base: ToolboxConfig,
-  patch?: { [Field in keyof ToolboxConfig]?: string | null } | null,
-): ToolboxConfig {
+/** Lays a patch, or what is stored, over whole settings; only texts count as values. */
+export function mergeToolboxConfig(base: ToolboxConfig, patch?: ToolboxConfigPatch): ToolboxConfig {
   const merged = { ...base }
   for (const field of Object.keys(base) as (keyof ToolboxConfig)[]) {
-    merged[field] = patch?.[field] ?? base[field]
+    const value = patch?.[field]
+    if (typeof value === 'string') merged[field] = value
   }
   return merged
 }

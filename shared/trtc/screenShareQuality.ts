@@ -64,7 +64,8 @@ export function isScreenShareFps(value: unknown): value is ScreenShareFps {
   return screenShareFrameRates.includes(value as ScreenShareFps)
 }
 
-export const fallbackFps = (fps: ScreenShareFps): ScreenShareFps => (fps > 30 ? 30 : fps)
+/** Fallbacks of the large resolutions never run at 60. */
+export const capExperimentalFps = (fps: ScreenShareFps): ScreenShareFps => (fps > 30 ? 30 : fps)
 
 export function getScreenSharePreset(
   resolution: ScreenShareResolution,
@@ -73,3 +74,8 @@ export function getScreenSharePreset(
   const { rates, ...profile } = screenShareQualityProfiles[resolution]
   return { ...profile, fps, ...rates[fps] }
 }
+
+export const maxScreenSharePreset = getScreenSharePreset('4k', 60)
+
+/** One frame of the largest preset in 4:2:0: a full luma plane and two quarter chroma planes. */
+export const maxFrameBytes = (maxScreenSharePreset.width * maxScreenSharePreset.height * 3) / 2

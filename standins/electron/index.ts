@@ -1,3 +1,16 @@
-export const app = {}
-export const ipcMain = {}
-export const BrowserWindow = {}
+export { app } from './app'
+export { BrowserWindow } from './browserWindow'
+export { ClipboardItem, clipboard } from './clipboard'
+export { desktopCapturer } from './desktopCapturer'
+export { dialog } from './dialog'
+export { globalShortcut } from './globalShortcut'
+export { ipcMain } from './ipcMain'
+export { Menu } from './menu'
+export { nativeImage } from './nativeImage'
+export { Notification } from './notification'
+export { safeStorage } from './safeStorage'
+export { screen } from './screen'
+export { session } from './session'
+export { shell } from './shell'
+export { systemPreferences } from './systemPreferences'
+export { Tray } from './tray'

@@ -1,1 +1,3 @@
+import './localStart'
 import '../../main/index'
+import '../screenshot/offer'

@@ -1,0 +1,65 @@
+import { type AxiosError, isAxiosError } from 'axios'
+import { readEnvelope } from './envelope'
+
+const sessionInvalidCode = 100
+export const realAuthRequiredCode = 2001
+
+interface Details {
+  data?: unknown
+  status?: number
+}
+
+/** The one error of failed requests: its message can be shown to the user. */
+export class ApiError extends Error {
+  override readonly name = 'ApiError'
+  readonly data?: unknown
+  /** Only when the answer itself lay outside the success range. */
+  readonly status?: number
+
+  constructor(
+    /** The envelope's code, else the HTTP status, else -1. */
+    readonly code: number,
+    message: string,
+    { data, status }: Details = {},
+  ) {
+    super(message)
+    this.data = data
+    this.status = status
+  }
+}
+
+export const isApiError = (value: unknown): value is ApiError => value instanceof ApiError
+
+export const isSessionInvalid = ({ code, status }: ApiError) =>
+  status === 401 || code === sessionInvalidCode
+
+export function toApiError(thrown: unknown): ApiError {
+  if (isApiError(thrown)) return thrown
+  if (isAxiosError(thrown)) {
+    const status = thrown.response?.status
+    const envelope = readEnvelope(thrown.response?.data)
+    const message = envelope?.msg || transportText(thrown)
+    return new ApiError(envelope?.code ?? status ?? -1, message, { data: envelope?.data, status })
+  }
+  if (thrown instanceof Error) return new ApiError(-1, thrown.message || '请求失败')
+  return new ApiError(-1, '请求失败', { data: thrown })
+}
+
+/** The text to show for any thrown value. */
+export function getRequestErrorMessage(error: unknown, fallback = '请求失败'): string {
+  if (isApiError(error)) return error.message || fallback
+  if (isAxiosError(error)) {
+    const envelope = readEnvelope(error.response?.data)
+    return envelope ? envelope.msg || fallback : transportText(error)
+  }
+  const envelope = readEnvelope(error)
+  if (envelope) return envelope.msg || fallback
+  return (error instanceof Error && error.message) || fallback
+}
+
+function transportText({ code, response }: AxiosError): string {
+  if (response) return `请求失败（${response.status}）`
+  if (code === 'ETIMEDOUT') return '请求超时，请稍后重试'
+  if (code === 'ERR_CANCELED') return '请求已取消'
+  return '网络异常，请检查网络连接'
+}

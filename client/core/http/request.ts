@@ -1,0 +1,112 @@
+import axios, { type AxiosInstance } from 'axios'
+import { buildSettings } from '../../../shared/buildSettings'
+import { ApiError, isSessionInvalid, realAuthRequiredCode, toApiError } from './apiError'
+import { getAuthToken } from './authToken'
+import { readEnvelope } from './envelope'
+import { logFailedCall } from './failureLog'
+import { openRealAuthGate, reportSessionLost } from './hooks'
+import { showToast } from './toast'
+
+export { ApiError, getRequestErrorMessage, isApiError } from './apiError'
+export { clearAuthToken, getAuthToken, setAuthToken } from './authToken'
+export { type RealAuthGateRequest, setRealAuthGateHandler, setUnauthorizedHandler } from './hooks'
+export { showToast, type ToastKind } from './toast'
+
+export interface RequestOptions {
+  /** Query values. */
+  params?: object
+  /** Request body; `delete` takes its body only from here. */
+  data?: unknown
+  headers?: Record<string, string>
+  /** Milliseconds; 15000 when absent. */
+  timeout?: number
+  /** No error toast, and no failure record unless `skipApiFailureLog` is false. */
+  silent?: boolean
+  skipErrorToast?: boolean
+  /** true: never a failure record; false: always one. */
+  skipApiFailureLog?: boolean
+  /** The session token isn't sent. */
+  skipAuth?: boolean
+  /** The body is returned as it came. */
+  raw?: boolean
+}
+
+interface Call extends RequestOptions {
+  method: 'get' | 'post' | 'put' | 'patch' | 'delete'
+  url: string
+}
+
+let transport: AxiosInstance | undefined
+
+const getTransport = () => {
+  transport ??= axios.create({
+    baseURL: buildSettings.apiBase,
+    // The session token goes to the API server only.
+    allowAbsoluteUrls: false,
+    timeout: 15_000,
+    headers: { 'Content-Type': 'application/json' },
+    transitional: { clarifyTimeoutError: true },
+  })
+  return transport
+}
+
+async function send<Result>(call: Call): Promise<Result> {
+  try {
+    const { method, url, params, data, timeout } = call
+    const headers = { ...call.headers, ...identification(call) }
+    const answer = await getTransport().request({
+      method,
+      url,
+      params,
+      data,
+      headers,
+      ...(timeout !== undefined && { timeout }),
+    })
+    return (call.raw ? answer.data : unwrap(answer.data)) as Result
+  } catch (thrown) {
+    const error = toApiError(thrown)
+    handleFailure(call, error)
+    throw error
+  }
+}
+
+function identification({ skipAuth }: RequestOptions) {
+  const token = !skipAuth && getAuthToken()
+  return {
+    'x-author': 'Lumora',
+    'x-version': buildSettings.version,
+    'x-platform': 'pc',
+    ...(token && { 'x-token': token }),
+  }
+}
+
+/** Whatever isn't an envelope is the caller's to read. */
+function unwrap(body: unknown): unknown {
+  const envelope = readEnvelope(body)
+  if (!envelope) return body
+  const { code, msg, data } = envelope
+  if (code !== 0) throw new ApiError(code, msg || '请求失败', { data })
+  return data
+}
+
+function handleFailure(call: Call, error: ApiError): void {
+  const { silent, skipErrorToast, skipApiFailureLog = silent } = call
+  if (isSessionInvalid(error)) reportSessionLost()
+  if (!skipApiFailureLog) logFailedCall(call, error)
+  if (error.code === realAuthRequiredCode) openRealAuthGate(error)
+  else if (!silent && !skipErrorToast) showToast(error.message, 'error')
+}
+
+/** The platform's API: every method answers the envelope's `data` or fails with an `ApiError`. */
+export const request = {
+  get: <Result = unknown>(url: string, options?: RequestOptions) =>
+    send<Result>({ ...options, method: 'get', url }),
+  post: <Result = unknown>(url: string, data?: unknown, options?: RequestOptions) =>
+    send<Result>({ ...options, method: 'post', url, data }),
+  put: <Result = unknown>(url: string, data?: unknown, options?: RequestOptions) =>
+    send<Result>({ ...options, method: 'put', url, data }),
+  patch: <Result = unknown>(url: string, data?: unknown, options?: RequestOptions) =>
+    send<Result>({ ...options, method: 'patch', url, data }),
+  delete: <Result = unknown>(url: string, options?: RequestOptions) =>
+    send<Result>({ ...options, method: 'delete', url }),
+}

@@ -1,0 +1,49 @@
+/**
+ * One person is known under several ids: server uid, display id, messaging ids with and without a
+ * deployment's name. Two records name the same person when they share one of these keys.
+ */
+const idFields = [
+  'id',
+  'uid',
+  'custom_id',
+  'customId',
+  'im_uid',
+  'imUid',
+  'im_user_id',
+  'imUserId',
+  'user_id',
+  'userId',
+  'owner_uid',
+  'ownerUid',
+] as const
+
+const withoutLeadingZeros = (digits: string) => digits.replace(/^0+(?=\d)/, '')
+
+function keysOfValue(value: unknown): string[] {
+  if (!['string', 'number', 'bigint', 'boolean'].includes(typeof value)) return []
+  const text = String(value).trim().toLowerCase()
+  if (text === '') return []
+
+  const imId = /^(?:(staging_cn|staging|dev|test|prod)_)?(?:t_)?(\d+)$/.exec(text)
+  if (!imId?.[2]) return [text]
+  const digits = withoutLeadingZeros(imId[2])
+  if (imId[1]) return [text, digits, `t_${digits}`]
+  if (text.startsWith('t_')) return [text, digits]
+  // Display ids of the form 800000NN carry the uid in their last two digits.
+  return /^800000\d\d$/.test(text) ? [digits, withoutLeadingZeros(text.slice(-2))] : [digits]
+}
+
+/** The keys of a record with id fields, or of a plain id. */
+export function identityKeysOf(entity: unknown): Set<string> {
+  if (typeof entity !== 'object' || entity === null) return new Set(keysOfValue(entity))
+  const record = entity as Record<string, unknown>
+  return new Set(idFields.flatMap((field) => keysOfValue(record[field])))
+}
+
+export function identityKeySet(entities: readonly unknown[]): Set<string> {
+  return new Set(entities.flatMap((entity) => [...identityKeysOf(entity)]))
+}
+
+export function matchesIdentity(entity: unknown, keys: ReadonlySet<string>): boolean {
+  return keys.size > 0 && [...identityKeysOf(entity)].some((key) => keys.has(key))
+}

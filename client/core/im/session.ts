@@ -1,0 +1,145 @@
+import { getAppBridge, toPlain } from '../bridge/appBridge'
+import { createLogger, logError } from '../log/logger'
+import { getImUserSig } from './chatApi'
+import { failureText, mapImError } from './errors'
+import { onImConnectionChanged, onImKickedOut } from './events'
+import { toImUserIdLike } from './identity'
+import { useImStore } from './store'
+import { ImAction, type ImCredential } from './vocabulary'
+
+/** A signature that ends within this many seconds is renewed before the next action. */
+const renewalMargin = 300
+const notLoggedIn = 'IM 未登录'
+
+const logger = createLogger('IM')
+
+/** As whom the IM host is logged in, as far as this page knows; empty when it must log in again. */
+let loggedInUserId = ''
+let imStatus = 'idle'
+let imReason = ''
+let runningLogin: Promise<ImCredential> | null = null
+let followsConnection = false
+
+/** Only these windows log in, join and quit groups, and send signals. */
+export function isImWindow(): boolean {
+  return ['main', 'message'].includes(getAppBridge()?.role ?? '')
+}
+
+export const getImCredential = (): ImCredential | null => useImStore().credential
+
+export function getImUserId(): string {
+  const credential = getImCredential()
+  return credential?.user_id || credential?.im_user_id || loggedInUserId
+}
+
+/** A peer is addressed in the style of the own account: "dev_t_7" writes to "dev_t_12". */
+export const toPeerImUserId = (id: string): string => toImUserIdLike(id, getImUserId())
+
+/** For the log lines of whoever depends on messaging. */
+export function imStatusMeta(): { imStatus: string; imReason?: string } {
+  return imReason ? { imStatus, imReason } : { imStatus }
+}
+export { imStatusMeta as imStatusSnapshot }
+
+export async function ensureImLogin(): Promise<ImCredential | null> {
+  if (!isImWindow()) return null
+  followConnection()
+  const credential = getImCredential()
+  if (credential && isValid(credential)) return credential
+  runningLogin ??= logInForAll()
+  return runningLogin
+}
+
+async function logInForAll(): Promise<ImCredential> {
+  try {
+    return await refreshImLogin()
+  } catch (error) {
+    logError(logger, error, { step: 'ensureImLogin' })
+    throw error
+  } finally {
+    runningLogin = null
+  }
+}
+
+function isValid({ user_id, expire_at }: ImCredential): boolean {
+  if (!loggedInUserId || user_id !== loggedInUserId) return false
+  return !expire_at || expire_at > Math.floor(Date.now() / 1000) + renewalMargin
+}
+
+/** Logs the IM host in with a fresh credential. */
+export async function refreshImLogin(): Promise<ImCredential> {
+  const credential = await getImUserSig({ silent: true, skipErrorToast: true })
+  useImStore().setCredential(credential)
+  const { sdk_app_id, user_id, user_sig, expire_at } = credential
+  const login = { sdk_app_id, user_id, user_sig }
+  const { userId } = await askImHost<{ userId: string }>(ImAction.LOGIN, login)
+  loggedInUserId = userId
+  setStatus('online')
+  logger.info('IM 会话已就绪', { userId, sdkAppId: sdk_app_id, expireAt: expire_at })
+  return credential
+}
+
+export async function ensureImLogout(): Promise<void> {
+  if (!isImWindow()) return
+  try {
+    await askImHost(ImAction.LOGOUT)
+  } finally {
+    useImStore().setCredential(null)
+    loggedInUserId = ''
+    setStatus('idle')
+  }
+}
+
+/**
+ * Sends an action to the IM host, logged in; fails with an error that can be shown. A payload that
+ * depends on the own account comes as a function, which is called once that account is known.
+ */
+export async function imRequest<Answer = unknown>(
+  action: ImAction,
+  payload?: object | (() => object),
+): Promise<Answer> {
+  const send = () => askImHost<Answer>(action, typeof payload === 'function' ? payload() : payload)
+  try {
+    await ensureImLogin()
+    return await send()
+  } catch (error) {
+    if (!isImWindow() || !failureText(error).includes(notLoggedIn)) throw mapImError(error)
+  }
+
+  logger.warn('IM 宿主会话失效，尝试重新登录', { action })
+  loggedInUserId = ''
+  try {
+    await refreshImLogin()
+    return await send()
+  } catch (error) {
+    throw mapImError(error)
+  }
+}
+
+/** Straight to the IM host: no login, no retry, and its failure as it is. */
+export async function askImHost<Answer = unknown>(
+  action: ImAction,
+  payload?: object,
+): Promise<Answer> {
+  const bridge = getAppBridge()
+  if (!bridge) throw new Error('ImHost 未就绪')
+  return (await bridge.im.request(action, toPlain(payload))) as Answer
+}
+
+function followConnection(): void {
+  if (followsConnection) return
+  followsConnection = true
+  onImConnectionChanged(({ status, reason }) => {
+    setStatus(status, reason?.trim())
+    if (status === 'offline' || status === 'kicked') loggedInUserId = ''
+  })
+  onImKickedOut(() => {
+    setStatus('kicked', '账号被踢下线（多端登录）')
+    loggedInUserId = ''
+  })
+}
+
+function setStatus(status: string, reason = ''): void {
+  imStatus = status
+  imReason = reason
+}

@@ -1,0 +1,27 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test } from 'vitest'
+import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { useImStore } from './store'
+
+test.each([
+  ['frozen', 'frozen'],
+  [{ type: 'frozen' }, 'frozen'],
+  [{ type: ' ' }, 'kicked'],
+  [undefined, 'kicked'],
+])('a kick with %o is kept as "%s"', (data, reason) => {
+  const bridge = installFakeAppBridge()
+  setActivePinia(createPinia())
+  const im = useImStore()
+  im.bindBridgeEvents()
+  im.bindBridgeEvents()
+  expect(bridge.im.onEvent).toHaveBeenCalledTimes(2)
+
+  bridge.emit('im', 'onEvent', { type: 'connection', data: { status: 'online' } })
+  expect(im.isOnline).toBe(true)
+  bridge.emit('im', 'onEvent', { type: 'kickedOut', data })
+  expect(im).toMatchObject({ connectionStatus: 'kicked', kickReason: reason })
+
+  im.dispose()
+  bridge.emit('im', 'onEvent', { type: 'connection', data: { status: 'online' } })
+  expect(im).toMatchObject({ connectionStatus: 'idle', kickReason: null })
+})

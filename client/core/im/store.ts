@@ -1,0 +1,53 @@
+import { defineStore } from 'pinia'
+import { computed, ref, shallowRef } from 'vue'
+import { onImConnectionChanged, onImKickedOut } from './events'
+import type { ImConnectionChange, ImCredential } from './vocabulary'
+
+export const useImStore = defineStore('im', () => {
+  const connectionStatus = ref<ImConnectionChange['status'] | 'idle'>('idle')
+  const credential = shallowRef<ImCredential | null>(null)
+  const kickReason = ref<string | null>(null)
+  const isOnline = computed(() => connectionStatus.value === 'online')
+  let subscriptions: (() => void)[] = []
+
+  function applyConnection({ status, reason }: ImConnectionChange): void {
+    connectionStatus.value = status
+    kickReason.value = status === 'kicked' ? reason || 'kicked' : null
+  }
+
+  function setCredential(fresh: ImCredential | null): void {
+    credential.value = fresh
+  }
+
+  function bindBridgeEvents(): void {
+    if (subscriptions.length > 0) return
+    subscriptions = [
+      onImConnectionChanged(applyConnection),
+      onImKickedOut(({ type }) => applyConnection({ status: 'kicked', reason: type?.trim() })),
+    ]
+  }
+
+  function reset(): void {
+    connectionStatus.value = 'idle'
+    credential.value = null
+    kickReason.value = null
+  }
+
+  function dispose(): void {
+    for (const end of subscriptions) end()
+    subscriptions = []
+    reset()
+  }
+
+  return {
+    connectionStatus,
+    credential,
+    kickReason,
+    isOnline,
+    applyConnection,
+    setCredential,
+    bindBridgeEvents,
+    reset,
+    dispose,
+  }
+})

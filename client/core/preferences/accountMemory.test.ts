@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest'
+import {
+  type AccountMemory,
+  createDefaultAccountMemory,
+  mergeAccountMemory,
+} from '../../../shared/settings/accountMemorySchema'
+import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+
+const remembered = { ...createDefaultAccountMemory(), recentEmojiIds: ['1f600'] }
+
+async function openPage(get: () => Promise<AccountMemory>) {
+  let stored = remembered
+  const patch = vi.fn(async (changes: Partial<AccountMemory>) => {
+    stored = mergeAccountMemory(stored, changes)
+    return stored
+  })
+  const bridge = installFakeAppBridge({ accountMemory: { get, patch } })
+  vi.resetModules()
+  const page = (await import('./accountMemory')).useAccountMemory()
+  return { ...page, bridge, write: patch, stored: () => stored }
+}
+
+test('what is changed before and while the memory is read gets stored with it', async () => {
+  const page = await openPage(async () => {
+    page.patch({ hqDefaultsApplied: true })
+    return remembered
+  })
+  page.patch({ roomFeedNoticeDismissed: true })
+  expect(page.write).not.toHaveBeenCalled()
+  await page.hydrate()
+
+  const expected = { ...remembered, roomFeedNoticeDismissed: true, hqDefaultsApplied: true }
+  expect(page.memory.value).toEqual(expected)
+  expect(page.stored()).toEqual(expected)
+})
+
+test('a memory that cannot be read is not overwritten', async () => {
+  const page = await openPage(() => Promise.reject(new Error('gone')))
+  page.patch({ roomFeedNoticeDismissed: true })
+  await page.hydrate()
+  expect(page.hydrated.value).toBe(true)
+  expect(page.stored()).toEqual({ ...remembered, roomFeedNoticeDismissed: true })
+})
+
+test('a change that could not be written is written once more', async () => {
+  const page = await openPage(async () => remembered)
+  page.write.mockRejectedValueOnce(new Error('busy'))
+  page.patch({ roomFeedNoticeDismissed: true })
+  await page.hydrate()
+  expect(page.write).toHaveBeenCalledTimes(2)
+  expect(page.stored().roomFeedNoticeDismissed).toBe(true)
+})

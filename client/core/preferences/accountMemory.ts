@@ -1,0 +1,70 @@
+import { readonly, ref, shallowRef } from 'vue'
+import {
+  type AccountMemoryPatch,
+  createDefaultAccountMemory,
+  mergeAccountMemory,
+} from '../../../shared/settings/accountMemorySchema'
+import { getAppBridge, toPlain } from '../bridge/appBridge'
+import { createLogger } from '../log/logger'
+
+const logger = createLogger('账号记忆')
+const warn = (text: string) => (failure: unknown) => logger.warn(text, { error: String(failure) })
+
+const memory = shallowRef(createDefaultAccountMemory())
+const hydrated = ref(false)
+/** Changes made before the stored record was read. */
+let queued: AccountMemoryPatch = {}
+let subscribed = false
+
+/** What the client remembers of the signed-in user; every caller in the page shares one copy. */
+export const useAccountMemory = () => ({
+  memory,
+  hydrated: readonly(hydrated),
+  hydrate,
+  reset,
+  ensureSubscription,
+  patch,
+})
+
+async function hydrate(): Promise<void> {
+  let failed = false
+  const fail = (failure: unknown) => {
+    failed = true
+    warn('账号记忆 hydrate 失败')(failure)
+  }
+
+  adoptStored(await getAppBridge()?.accountMemory.get().catch(fail))
+  const waiting = queued
+  queued = {}
+  hydrated.value = true
+
+  if (Object.keys(waiting).length === 0) return
+  if (!failed) await write(waiting).catch(fail)
+  if (failed) await write(waiting).catch(warn('账号记忆补写失败'))
+}
+
+function adoptStored(stored: unknown): void {
+  const read = mergeAccountMemory(createDefaultAccountMemory(), stored)
+  memory.value = mergeAccountMemory(read, queued)
+}
+
+function patch(changes: AccountMemoryPatch): void {
+  memory.value = mergeAccountMemory(memory.value, changes)
+  if (hydrated.value) void write(changes).catch(warn('账号记忆持久化失败'))
+  else queued = { ...queued, ...changes }
+}
+
+const write = async (changes: AccountMemoryPatch) =>
+  getAppBridge()?.accountMemory.patch(toPlain(changes))
+
+function ensureSubscription(): void {
+  if (subscribed) return
+  subscribed = true
+  getAppBridge()?.accountMemory.onChanged(adoptStored)
+}
+
+function reset(): void {
+  queued = {}
+  hydrated.value = false
+  memory.value = createDefaultAccountMemory()
+}

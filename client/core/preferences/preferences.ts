@@ -1,0 +1,115 @@
+import { readonly, ref } from 'vue'
+import type { PreferencesPatch, VoicePreferences } from '../../../shared/settings/preferencesSchema'
+import { getAppBridge, isMainWindow } from '../bridge/appBridge'
+import { warn } from './log'
+import {
+  adoptStored,
+  changePreferences,
+  forgetPreferences,
+  isPersisting,
+  loadStored,
+  persistNow,
+  preferences,
+  refreshStored,
+  schedulePersist,
+} from './preferencesCopy'
+import { followPushToTalkKeys, registerPushToTalk, stopPushToTalk } from './pushToTalk'
+import { applyVoice, forgetAppliedVoice } from './voiceApply'
+
+export interface PatchOptions {
+  skipPersist?: boolean
+  /** For callers that tell the engine themselves. */
+  skipVoiceApply?: boolean
+}
+
+const hydrated = ref(false)
+let echoSuppressed = false
+let subscribed = false
+
+/** The user's preferences as this page sees them; every caller shares one copy. */
+export const usePreferences = () => ({
+  preferences,
+  hydrated: readonly(hydrated),
+  hydrate,
+  /** Reads the stored record again; touches neither the engine nor the shortcut. */
+  refresh: refreshStored,
+  patch,
+  persistVoiceNow: persistNow,
+  ensureSubscription,
+  resetToDefault,
+})
+
+/** Preferences that the desktop process tells while the task runs are left aside. */
+export async function withPreferenceEchoSuppressed<Result>(
+  task: () => Promise<Result>,
+): Promise<Result> {
+  echoSuppressed = true
+  try {
+    return await task()
+  } finally {
+    echoSuppressed = false
+  }
+}
+
+/** Takes over the signed-in user's preferences and brings engine and shortcut to them. */
+async function hydrate(): Promise<void> {
+  forgetAppliedVoice()
+  await loadStored().catch(warn('偏好 hydrate 失败'))
+  hydrated.value = true
+
+  if (!(await correctLoopbackPermission())) await applyVoice(preferences.value.voice, true)
+  await registerPushToTalk().catch(warn('偏好 hydrate 失败'))
+  followPushToTalkKeys()
+}
+
+/** macOS can take the permission away while the client isn't running. */
+async function correctLoopbackPermission(): Promise<boolean> {
+  const bridge = getAppBridge()
+  if (bridge?.platform !== 'darwin' || !preferences.value.voice.systemLoopback) return false
+  try {
+    const { status } = await bridge.permission.getSystemAudioStatus()
+    if (status !== 'denied' && status !== 'restricted') return false
+  } catch (failure) {
+    warn('校正回环权限失败')(failure)
+    return false
+  }
+  changePreferences({ voice: { systemLoopback: false } })
+  schedulePersist()
+  await applyVoice(preferences.value.voice, true)
+  return true
+}
+
+function patch(changes: PreferencesPatch, options: PatchOptions = {}): void {
+  changePreferences(changes)
+  if (!options.skipPersist) schedulePersist()
+  if (changes.voice && !options.skipVoiceApply) void followVoiceChange(changes.voice)
+}
+
+async function followVoiceChange(changed: Partial<VoicePreferences>): Promise<void> {
+  const { inputDeviceId, outputDeviceId, inputMode, pushToTalkShortcut } = changed
+  await applyVoice(preferences.value.voice, (inputDeviceId ?? outputDeviceId) === undefined)
+  if ((inputMode ?? pushToTalkShortcut) !== undefined) await followPushToTalkChange()
+}
+
+const followPushToTalkChange = () => registerPushToTalk().catch(warn('按键说话快捷键注册失败'))
+
+function ensureSubscription(): void {
+  if (subscribed) return
+  subscribed = true
+  getAppBridge()?.preferences.onChanged((stored) => {
+    if (echoSuppressed || isPersisting()) return
+    const before = JSON.stringify(preferences.value.voice)
+    adoptStored(stored)
+    // Engine and shortcut belong to the main window.
+    if (!isMainWindow() || JSON.stringify(preferences.value.voice) === before) return
+    void applyVoice(preferences.value.voice, false)
+    void followPushToTalkChange()
+  })
+}
+
+function resetToDefault(): void {
+  stopPushToTalk()
+  forgetAppliedVoice()
+  forgetPreferences()
+  hydrated.value = false
+}

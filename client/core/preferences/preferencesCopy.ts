@@ -1,0 +1,85 @@
+import { shallowRef } from 'vue'
+import {
+  createDefaultPreferences,
+  mergePreferences,
+  type PreferencesPatch,
+  type PreferencesSection,
+} from '../../../shared/settings/preferencesSchema'
+import { getAppBridge } from '../bridge/appBridge'
+import { warn } from './log'
+
+const persistDelayMs = 300
+
+/** The page's copy of the user's preferences. It is replaced, never changed in place. */
+export const preferences = shallowRef(createDefaultPreferences())
+
+/** While false, the copy is made of defaults, and writing it whole would wipe the stored record. */
+let storedRecordKnown = false
+/** Changes of this page that no write has stored yet. */
+let unsaved: PreferencesPatch = {}
+let persistTimer: ReturnType<typeof setTimeout> | undefined
+let runningWrites = 0
+
+/** True while a change is still on its way: what the desktop process tells then is out of date. */
+export const isPersisting = () => persistTimer !== undefined || runningWrites > 0
+
+export function adoptStored(stored: unknown, base = preferences.value): void {
+  preferences.value = mergePreferences(mergePreferences(base, stored), unsaved)
+  storedRecordKnown = true
+}
+
+/** Reads a user's record from scratch: the copy may still be that of the user before. */
+export async function loadStored(): Promise<void> {
+  storedRecordKnown = false
+  try {
+    adoptStored(await getAppBridge()?.preferences.get(), createDefaultPreferences())
+  } catch (failure) {
+    preferences.value = mergePreferences(createDefaultPreferences(), unsaved)
+    throw failure
+  }
+}
+
+export async function refreshStored(): Promise<void> {
+  if (!isPersisting()) adoptStored(await getAppBridge()?.preferences.get())
+}
+
+export function changePreferences(patch: PreferencesPatch): void {
+  const changed = mergePreferences(preferences.value, patch)
+  if (changed === preferences.value) return
+  preferences.value = changed
+
+  const sections = Object.entries(patch) as [PreferencesSection, object][]
+  for (const [name, fields] of sections) {
+    unsaved = { ...unsaved, [name]: { ...unsaved[name], ...fields } }
+  }
+}
+
+export function schedulePersist(): void {
+  clearTimeout(persistTimer)
+  persistTimer = setTimeout(() => persist('偏好持久化失败'), persistDelayMs)
+}
+
+export const persistNow = () => persist('偏好立即持久化失败')
+
+async function persist(failureText: string): Promise<void> {
+  clearTimeout(persistTimer)
+  persistTimer = undefined
+  const sent = unsaved
+  runningWrites++
+  try {
+    await getAppBridge()?.preferences.patch(storedRecordKnown ? preferences.value : sent)
+    if (unsaved === sent) unsaved = {}
+  } catch (failure) {
+    warn(failureText)(failure)
+  } finally {
+    runningWrites--
+  }
+}
+
+export function forgetPreferences(): void {
+  clearTimeout(persistTimer)
+  persistTimer = undefined
+  unsaved = {}
+  storedRecordKnown = false
+  preferences.value = createDefaultPreferences()
+}

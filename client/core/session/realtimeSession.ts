@@ -1,0 +1,51 @@
+import { isMainWindow } from '../bridge/appBridge'
+import { ensureImLogin, ensureImLogout } from '../im/client'
+import { useImStore } from '../im/store'
+import { createLogger, logError } from '../log/logger'
+import { initTrtcRuntime, logoutTrtcRuntime } from '../trtc/client'
+import { singleFlight } from './singleFlight'
+
+type RealtimeSessionState = 'idle' | 'starting' | 'ready' | 'failed' | 'stopping'
+
+const logger = createLogger('实时通信')
+let state: RealtimeSessionState = 'idle'
+
+/** Messaging and the media engine of the main window, signed in with one credential. */
+export const startRealtimeSession = singleFlight(async (): Promise<void> => {
+  if (!isMainWindow()) return
+  await stopRealtimeSession.settled()
+  if (state === 'ready') return
+  state = 'starting'
+  try {
+    useImStore().bindBridgeEvents()
+    await initTrtcRuntime(await ensureImLogin())
+    state = 'ready'
+    logger.info('实时通信运行时已就绪')
+  } catch (failure) {
+    state = 'failed'
+    logError(logger, failure, { step: 'startRealtimeSession' })
+    throw failure
+  }
+})
+
+/** Never fails: what can't be logged out is logged and left. */
+export const stopRealtimeSession = singleFlight(
+  async ({ reason = 'manual' }: { reason?: string } = {}): Promise<void> => {
+    if (!isMainWindow()) return
+    await startRealtimeSession.settled()
+    state = 'stopping'
+    logger.info('开始停止实时通信运行时', { reason })
+    await attempt('logoutTrtcRuntime', logoutTrtcRuntime)
+    await attempt('ensureImLogout', ensureImLogout)
+    state = 'idle'
+    logger.info('实时通信运行时已停止')
+  },
+)
+
+async function attempt(name: string, task: () => Promise<unknown>): Promise<void> {
+  try {
+    await task()
+  } catch (failure) {
+    logError(logger, failure, { step: `stopRealtimeSession:${name}` })
+  }
+}

@@ -1,0 +1,50 @@
+import { createLogger, logError } from '../log/logger'
+import { useBootstrapStore } from '../stores/bootstrap'
+import { isAppShuttingDown } from './shutdownFlag'
+
+export interface BootstrapStep {
+  id: string
+  /** Runs before the others, and none of them runs when it fails. */
+  blocking: boolean
+  run: () => Promise<unknown>
+}
+
+const logger = createLogger('应用')
+let bootstrap: Promise<void> | undefined
+
+/** Loads what the signed-in client needs; once for the life of the page, whatever comes of it. */
+export async function runBootstrap(steps: BootstrapStep[]): Promise<void> {
+  if (isAppShuttingDown()) return
+  bootstrap ??= runSteps(steps)
+  return bootstrap
+}
+
+async function runSteps(steps: BootstrapStep[]): Promise<void> {
+  const store = useBootstrapStore()
+  store.start()
+  try {
+    for (const step of steps.filter(({ blocking }) => blocking)) await runBootstrapStep(step)
+  } catch (failure) {
+    store.fail()
+    throw failure
+  }
+  await Promise.all(steps.filter(({ blocking }) => !blocking).map(runBootstrapStep))
+  if (!isAppShuttingDown()) store.finish()
+}
+
+export async function runBootstrapStep({ id, blocking, run }: BootstrapStep): Promise<void> {
+  if (isAppShuttingDown()) return
+  const store = useBootstrapStore()
+  store.markStep(id, 'running')
+  const start = performance.now()
+  try {
+    await run()
+    store.markStep(id, 'ready')
+    if (isAppShuttingDown()) return
+    logger.debug('bootstrap 完成', { step: id, ms: Math.round(performance.now() - start) })
+  } catch (failure) {
+    store.markStep(id, 'failed', failure instanceof Error ? failure.message : String(failure))
+    logError(logger, failure, { step: id })
+    if (blocking) throw failure
+  }
+}

@@ -1,0 +1,44 @@
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
+import { normalizeListResult } from '../api/listResult'
+import {
+  type CustomerServiceAgent,
+  getCustomerServiceList,
+  getSiteConfig,
+  type SiteConfig,
+} from '../api/site'
+import type { RequestOptions } from '../http/request'
+
+/** What the platform says of itself: its help pages, exchange rates and customer service. */
+export const useAppStore = defineStore('app', () => {
+  const siteConfig = ref<SiteConfig | null>(null)
+  const customerServices = ref<CustomerServiceAgent[]>([])
+
+  const agreementUrl = computed(() => siteConfig.value?.helps?.agreement ?? '')
+  const privacyUrl = computed(() => siteConfig.value?.helps?.privacy ?? '')
+
+  async function refreshSiteConfig(options?: RequestOptions): Promise<SiteConfig> {
+    const fresh = await getSiteConfig(options)
+    siteConfig.value = fresh
+    return fresh
+  }
+
+  async function refreshCustomerServices(options?: RequestOptions): Promise<void> {
+    const answer = await getCustomerServiceList(options)
+    customerServices.value = normalizeListResult<CustomerServiceAgent>(answer).list
+  }
+
+  async function refreshPlatformData(options?: RequestOptions): Promise<void> {
+    await Promise.all([refreshSiteConfig(options), refreshCustomerServices(options)])
+  }
+
+  return {
+    siteConfig,
+    customerServices,
+    agreementUrl,
+    privacyUrl,
+    refreshSiteConfig,
+    refreshCustomerServices,
+    refreshPlatformData,
+  }
+})

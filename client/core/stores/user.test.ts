@@ -1,0 +1,57 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getTalentGames } from '../api/talent'
+import { getCurrentUserInfo, setOnlineMode } from '../api/user'
+import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { useUserStore } from './user'
+
+vi.mock('../api/user')
+vi.mock('../api/talent')
+
+let user: ReturnType<typeof useUserStore>
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  installFakeAppBridge()
+  setActivePinia(createPinia())
+  user = useUserStore()
+})
+
+test.each([
+  [
+    0,
+    { online_status: 0 },
+    { online_mode_name: '自动', online_status: 1, online_status_name: '在线' },
+  ],
+  [0, { online_status: 2 }, { online_mode_name: '自动', online_status: 2 }],
+  [1, { online_status: 1 }, { online_mode_name: '隐身', online_status: 1 }],
+] as const)(
+  'mode %o with %o shows %o, also when the refresh fails',
+  async (mode, before, shown) => {
+    vi.mocked(getCurrentUserInfo).mockRejectedValue(new Error('away'))
+    user.profile = { uid: 1, ...before }
+    await user.updateOnlineMode(mode)
+    expect(user.profile).toMatchObject({ online_mode: mode, ...shown })
+  },
+)
+
+test('a refused mode changes nothing; at the start it is only logged', async () => {
+  vi.mocked(setOnlineMode).mockRejectedValue(new Error('refused'))
+  user.profile = { uid: 1, online_mode: 1 }
+  await expect(user.updateOnlineMode(0)).rejects.toThrow('refused')
+  await user.syncOnlineMode()
+  expect(vi.mocked(setOnlineMode).mock.lastCall?.[0]).toEqual({ mode: 1 })
+  expect(user.profile).toEqual({ uid: 1, online_mode: 1 })
+})
+
+test('talent games are asked for members of a club only; each service counts once', async () => {
+  const mode = (mode_id: number, club_service_ids?: number[]) => ({ mode_id, club_service_ids })
+  const list = [mode(1, [5, 3]), mode(2), mode(3, [3, 8])]
+  vi.mocked(getTalentGames).mockResolvedValue([{ game_id: 1, game_name: 'x', list }])
+  await user.refreshTalentGames()
+  expect(getTalentGames).not.toHaveBeenCalled()
+
+  user.profile = { uid: 1, club: { id: 4 } }
+  await user.refreshTalentGames()
+  expect(user.talentClubServiceIds).toEqual([5, 3, 8])
+})

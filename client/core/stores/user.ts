@@ -1,0 +1,150 @@
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
+import { getMyStoreCards, type StoreCard } from '../api/club'
+import { getTalentGames, type TalentGame } from '../api/talent'
+import {
+  getBalance,
+  getCurrentUserInfo,
+  getHobbyList,
+  getLevelInfo,
+  type Hobby,
+  type LevelInfo,
+  setOnlineMode,
+  type UserBalance,
+} from '../api/user'
+import type { UserInfo } from '../api/userRecords'
+import type { RequestOptions } from '../http/request'
+import { createLogger } from '../log/logger'
+import { endSession, type LogoutReason } from '../session/endSession'
+import { singleFlight } from '../session/singleFlight'
+
+export type OnlineMode = 0 | 1
+
+const logger = createLogger('用户')
+const textOf = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure))
+
+/** The signed-in user as every screen sees them; the main window's bootstrap fills it. */
+export const useUserStore = defineStore('user', () => {
+  const profile = ref<UserInfo | null>(null)
+  const balance = ref<UserBalance | null>(null)
+  const levelInfo = ref<LevelInfo | null>(null)
+  const hobbies = ref<Hobby[]>([])
+  const talentGames = ref<TalentGame[]>([])
+  const talentClubServiceIds = computed(() => collectServiceIds(talentGames.value))
+  const storeCards = ref<StoreCard[]>([])
+
+  const clubId = computed(() => {
+    const id = profile.value?.club?.id
+    return typeof id === 'number' && id > 0 ? id : null
+  })
+  const hasClub = computed(() => clubId.value !== null)
+  const isDevelopment = computed(() => Boolean(profile.value?.is_dev))
+
+  async function refreshProfile(options?: RequestOptions): Promise<UserInfo> {
+    const fresh = await getCurrentUserInfo(options)
+    profile.value = fresh
+    logger.debug('用户资料已刷新', { uid: fresh.uid, clubId: fresh.club?.id ?? null })
+    return fresh
+  }
+
+  async function refreshBalance(options?: RequestOptions): Promise<void> {
+    balance.value = await getBalance(options)
+  }
+
+  async function refreshLevelInfo(options?: RequestOptions): Promise<void> {
+    levelInfo.value = await getLevelInfo(options)
+  }
+
+  async function refreshHobbies(options?: RequestOptions): Promise<void> {
+    hobbies.value = (await getHobbyList(options)).list
+  }
+
+  async function refreshTalentGames(options?: RequestOptions): Promise<void> {
+    talentGames.value = hasClub.value ? await getTalentGames({}, options) : []
+  }
+
+  async function refreshStoreCards(options?: RequestOptions): Promise<void> {
+    storeCards.value = (await getMyStoreCards({}, options)).list
+  }
+
+  async function updateOnlineMode(mode: OnlineMode, options?: RequestOptions): Promise<void> {
+    await setOnlineMode({ mode }, options)
+    applyOnlineMode(mode)
+    try {
+      await refreshProfile({ ...options, silent: true, skipErrorToast: true })
+      applyOnlineMode(mode)
+    } catch (failure) {
+      logger.warn('在线模式同步后刷新用户资料失败', { error: textOf(failure) })
+    }
+  }
+
+  /** Tells the server at every start the mode that the profile has: the invisible stay invisible. */
+  async function syncOnlineMode(options?: RequestOptions): Promise<void> {
+    try {
+      await updateOnlineMode(profile.value?.online_mode === 1 ? 1 : 0, options)
+    } catch (failure) {
+      logger.warn('在线模式启动同步失败', { error: textOf(failure) })
+    }
+  }
+
+  function applyOnlineMode(mode: OnlineMode): void {
+    if (profile.value) profile.value = withOnlineMode(profile.value, mode)
+  }
+
+  function reset(): void {
+    profile.value = null
+    balance.value = null
+    levelInfo.value = null
+    hobbies.value = []
+    talentGames.value = []
+    storeCards.value = []
+  }
+
+  const logout = singleFlight(({ reason = 'manual' }: { reason?: LogoutReason } = {}) =>
+    endSession(reason, reset),
+  )
+
+  return {
+    profile,
+    balance,
+    levelInfo,
+    hobbies,
+    talentGames,
+    talentClubServiceIds,
+    storeCards,
+    clubId,
+    hasClub,
+    isDevelopment,
+    refreshProfile,
+    refreshBalance,
+    refreshLevelInfo,
+    refreshHobbies,
+    refreshTalentGames,
+    refreshStoreCards,
+    updateOnlineMode,
+    syncOnlineMode,
+    reset,
+    isDevelopmentUser: () => isDevelopment.value,
+    logout,
+  }
+})
+
+const collectServiceIds = (games: TalentGame[]) => [
+  ...new Set(
+    games
+      .flatMap(({ list }) => list ?? [])
+      .flatMap(({ club_service_ids }) => club_service_ids ?? []),
+  ),
+]
+
+/** Whoever leaves invisibility is seen online at once, before the server says so. */
+function withOnlineMode(profile: UserInfo, mode: OnlineMode): UserInfo {
+  const online_mode_name = mode === 1 ? '隐身' : '自动'
+  const appears = mode === 0 && profile.online_status === 0
+  return {
+    ...profile,
+    online_mode: mode,
+    online_mode_name,
+    ...(appears && { online_status: 1, online_status_name: '在线' }),
+  }
+}

@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest'
+import { createDefaultToolboxConfig } from '../../../shared/settings/toolboxConfig'
+import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { useToolboxConfig } from './useToolboxConfig'
+
+const snapshotWith = (screenshotDir: string) => ({
+  config: { ...createDefaultToolboxConfig(), screenshotDir },
+  effectiveDirs: { screenRecordDir: '/v', voiceRecordDir: '/v', screenshotDir },
+})
+
+test('what the desktop process answers and tells is shown, failures change nothing', async () => {
+  const { snapshot, hydrated, ...toolbox } = useToolboxConfig()
+  const pickDirectory = vi.fn()
+  const patch = vi.fn()
+  const bridge = installFakeAppBridge({
+    toolbox: { get: () => Promise.reject(new Error('gone')), patch, pickDirectory },
+  })
+  const shown = () => snapshot.value.effectiveDirs.screenshotDir
+
+  await toolbox.hydrate()
+  expect([hydrated.value, shown()]).toEqual([true, ''])
+
+  const answer = { snapshot: snapshotWith('/a'), shortcutError: '快捷键被占用' }
+  patch.mockResolvedValueOnce(answer).mockRejectedValueOnce(new Error('disk full'))
+  expect(await toolbox.patch({ screenshotShortcut: 'F1' })).toEqual(answer)
+  expect(await toolbox.patch({ screenshotShortcut: 'F3' })).toBeNull()
+  expect(shown()).toBe('/a')
+
+  pickDirectory.mockResolvedValueOnce({ canceled: true, snapshot: snapshotWith('/b') })
+  await toolbox.pickDirectory('screenshot')
+  expect(shown()).toBe('/a')
+
+  toolbox.ensureSubscription()
+  bridge.emit('toolbox', 'onChanged', snapshotWith('/c'))
+  expect(shown()).toBe('/c')
+})

@@ -1,0 +1,70 @@
+import { readonly, ref, shallowRef } from 'vue'
+import {
+  createDefaultToolboxConfig,
+  type ToolboxConfigPatch,
+  type ToolboxDirKind,
+  type ToolboxSnapshot,
+} from '../../../shared/settings/toolboxConfig'
+import { getAppBridge, toPlain } from '../bridge/appBridge'
+import { createLogger } from '../log/logger'
+
+const logger = createLogger('工具箱')
+const warn = (text: string, failure: unknown) => logger.warn(text, { error: String(failure) })
+
+const snapshot = shallowRef<ToolboxSnapshot>({
+  config: createDefaultToolboxConfig(),
+  effectiveDirs: { screenRecordDir: '', voiceRecordDir: '', screenshotDir: '' },
+})
+const hydrated = ref(false)
+let subscribed = false
+
+/** Folders and screenshot shortcuts of this machine; every caller in the page shares one copy. */
+export const useToolboxConfig = () => ({
+  snapshot,
+  hydrated: readonly(hydrated),
+  hydrate,
+  ensureSubscription,
+  patch,
+  pickDirectory,
+})
+
+function show(current: ToolboxSnapshot): void {
+  snapshot.value = current
+  hydrated.value = true
+}
+
+async function hydrate(): Promise<void> {
+  try {
+    snapshot.value = (await getAppBridge()?.toolbox.get()) ?? snapshot.value
+  } catch (failure) {
+    warn('工具箱配置读取失败', failure)
+  }
+  hydrated.value = true
+}
+
+function ensureSubscription(): void {
+  if (subscribed) return
+  subscribed = true
+  getAppBridge()?.toolbox.onChanged(show)
+}
+
+/** The answer says why a screenshot shortcut could not be registered; null when nothing is saved. */
+async function patch(changes: ToolboxConfigPatch) {
+  try {
+    const answer = await getAppBridge()?.toolbox.patch(toPlain(changes))
+    if (answer) show(answer.snapshot)
+    return answer ?? null
+  } catch (failure) {
+    warn('工具箱配置保存失败', failure)
+    return null
+  }
+}
+
+async function pickDirectory(kind: ToolboxDirKind): Promise<void> {
+  try {
+    const answer = await getAppBridge()?.toolbox.pickDirectory({ kind })
+    if (answer && !answer.canceled) show(answer.snapshot)
+  } catch (failure) {
+    warn('工具箱目录选择失败', failure)
+  }
+}

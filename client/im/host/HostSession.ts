@@ -1,0 +1,95 @@
+import { ImEventType } from '../../core/im/vocabulary'
+import { createLogger } from '../../core/log/logger'
+import { RawMessageCache } from './RawMessageCache'
+import { create, type ImSdk } from './sdk'
+import { followSdk } from './sdkEvents'
+
+const logger = createLogger('IM')
+
+interface Login {
+  sdk_app_id: number
+  user_id: string
+  user_sig: string
+}
+
+/** The one SDK instance of the client and who is logged in with it. */
+export class HostSession {
+  /** Room groups: their conversations never show in the conversation list. */
+  readonly publicGroups = new Set<string>()
+  readonly rawMessages = new RawMessageCache()
+  private sdk: ImSdk | null = null
+  private sdkAppId = 0
+  private userId = ''
+  private unfollow = () => {}
+  private lastChange: Promise<unknown> = Promise.resolve()
+
+  constructor(readonly emit: (type: ImEventType, data?: unknown) => void) {}
+
+  /** The SDK, as long as somebody is logged in. */
+  get loggedInSdk(): ImSdk {
+    if (!this.sdk || !this.userId) throw new Error('IM 未登录')
+    return this.sdk
+  }
+
+  /** Two windows may log in at the same moment: the second finds it done. */
+  login(login: Login): Promise<{ userId: string }> {
+    return this.inTurn(() => this.logInAs(login))
+  }
+
+  logout(): Promise<void> {
+    return this.inTurn(async () => {
+      if (!this.sdk || !this.userId) return
+      await this.sdk.logout()
+      this.forgetUser()
+      this.emit(ImEventType.CONNECTION, { status: 'offline' })
+    })
+  }
+
+  /** After a kick the groups stay known, for the same user usually comes back. */
+  forgetLogin(): void {
+    this.userId = ''
+  }
+
+  async destroy(): Promise<void> {
+    const { sdk } = this
+    this.unfollow()
+    this.sdk = null
+    this.forgetUser()
+    await sdk?.destroy()
+  }
+
+  private inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
+    const turn = this.lastChange.then(change)
+    this.lastChange = turn.catch(() => undefined)
+    return turn
+  }
+
+  private async logInAs({ sdk_app_id, user_id, user_sig }: Login): Promise<{ userId: string }> {
+    const sdk = await this.sdkFor(sdk_app_id)
+    if (this.userId !== user_id && sdk.getLoginUser() !== user_id) {
+      this.emit(ImEventType.CONNECTION, { status: 'connecting' })
+      await sdk.login({ userID: user_id, userSig: user_sig })
+      logger.info('IM 登录成功', { userId: user_id, sdkAppId: sdk_app_id })
+    }
+    this.userId = user_id
+    this.emit(ImEventType.CONNECTION, { status: 'online' })
+    return { userId: user_id }
+  }
+
+  private async sdkFor(appId: number): Promise<ImSdk> {
+    if (this.sdk && this.sdkAppId === appId) return this.sdk
+    await this.destroy()
+    const sdk = create({ SDKAppID: appId })
+    sdk.setLogLevel(1)
+    this.sdk = sdk
+    this.sdkAppId = appId
+    this.unfollow = followSdk(sdk, this)
+    return sdk
+  }
+
+  private forgetUser(): void {
+    this.userId = ''
+    this.publicGroups.clear()
+    this.rawMessages.clear()
+  }
+}

@@ -1,0 +1,92 @@
+import { isRecord } from '../../../shared/utils/isRecord'
+import {
+  isSystemNoticeAccount,
+  SYSTEM_NOTICE_IM_USER_ID,
+  stripGroupPrefix,
+} from '../../core/im/identity'
+import { imMessagePreview } from '../../core/im/messages'
+import type { ConversationSummary } from '../../core/im/vocabulary'
+import { CONVERSATION_TYPE, ImGroupType, REMIND_TYPE } from './sdk'
+
+type Fields = Record<string, unknown>
+
+const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {})
+const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+
+/** What the conversation list shows: people, notices and work groups, never the groups of rooms. */
+export function summarizeConversations(
+  conversations: readonly unknown[],
+  publicGroups: ReadonlySet<string>,
+): ConversationSummary[] {
+  return conversations
+    .map((conversation) => summarize(fieldsOf(conversation), publicGroups))
+    .filter((summary) => summary !== null)
+    .sort(
+      (one, other) =>
+        Number(other.isPinned) - Number(one.isPinned) ||
+        (other.lastMessageTime ?? 0) - (one.lastMessageTime ?? 0),
+    )
+}
+
+function summarize(
+  conversation: Fields,
+  publicGroups: ReadonlySet<string>,
+): ConversationSummary | null {
+  const key = textOf(conversation.conversationID)
+  if (!key || conversation.type === '@TIM#AVCHATROOM') return null
+
+  const user = fieldsOf(conversation.userProfile)
+  const group = fieldsOf(conversation.groupProfile)
+  const common = {
+    conversationKey: key,
+    title: [user.nick, user.userID, group.name, group.groupID, key].map(textOf).find(Boolean) ?? '',
+    unreadCount: Number(conversation.unreadCount) || 0,
+    lastMessageTime: secondsOf(fieldsOf(conversation.lastMessage)),
+    lastMessagePreview: imMessagePreview(conversation.lastMessage),
+    isPinned: conversation.isPinned === true,
+    ...(isMuted([conversation, user, group]) && { isMuted: true as const }),
+  }
+
+  if (conversation.type === CONVERSATION_TYPE.C2C || key.startsWith('C2C')) {
+    const id = textOf(user.userID) || key.replace(/^C2C/i, '')
+    const isNotice = isSystemNoticeAccount(id)
+    return {
+      ...common,
+      conversationType: 'C2C',
+      conversationId: isNotice ? SYSTEM_NOTICE_IM_USER_ID : id,
+      kind: isNotice ? 'system' : 'user',
+      ...(isNotice && { title: '系统通知' }),
+      avatar: textOf(user.avatar) || undefined,
+    }
+  }
+  if (conversation.type === CONVERSATION_TYPE.GROUP || key.startsWith('GROUP')) {
+    const id = textOf(group.groupID) || stripGroupPrefix(key)
+    const groupType = textOf(group.type) || textOf(group.groupType)
+    if (publicGroups.has(id) || !isWorkGroupConversation({ groupId: id, groupType })) return null
+    return {
+      ...common,
+      conversationType: 'GROUP',
+      conversationId: id,
+      kind: 'group',
+      avatar: textOf(group.avatar) || undefined,
+    }
+  }
+  return null
+}
+
+export function isWorkGroupConversation(group: { groupId: string; groupType?: string }): boolean {
+  const type = textOf(group.groupType)
+  return stripGroupPrefix(group.groupId) !== '' && (!type || type === ImGroupType.WORK)
+}
+
+/** The SDK tells the time of a message in seconds or in milliseconds. */
+function secondsOf({ lastTime, time }: Fields): number | undefined {
+  const value = Number(lastTime ?? time)
+  if (!Number.isFinite(value) || value <= 0) return undefined
+  return Math.floor(value > 1e12 ? value / 1000 : value)
+}
+
+function isMuted(records: Fields[]): boolean {
+  const type = records.map(({ messageRemindType }) => messageRemindType).find((one) => one != null)
+  return type === REMIND_TYPE.DISCARD || type === 'Discard' || type === 2
+}

@@ -1,0 +1,56 @@
+import { isRecord } from '../../../shared/utils/isRecord'
+import type { ImGroupJoin, ImGroupMember, ImGroupMemberPage } from '../../core/im/vocabulary'
+import type { HostSession } from './HostSession'
+import { ImGroupType, offering } from './sdk'
+
+const alreadyMember = 10013
+
+async function join(session: HostSession, groupID: string, type: string): Promise<ImGroupJoin> {
+  try {
+    await session.loggedInSdk.joinGroup({ groupID, type })
+  } catch (error) {
+    if (!isRecord(error) || error.code !== alreadyMember) throw error
+    return { ok: true, alreadyJoined: true }
+  }
+  return { ok: true, alreadyJoined: false }
+}
+
+export const joinChatRoom = (session: HostSession, groupID: string): Promise<ImGroupJoin> =>
+  join(session, groupID, ImGroupType.AVCHATROOM)
+
+export async function joinPublicGroup(session: HostSession, groupID: string): Promise<ImGroupJoin> {
+  const joined = await join(session, groupID, ImGroupType.PUBLIC)
+  session.publicGroups.add(groupID)
+  return joined
+}
+
+/** Whoever leaves a room has left it, whatever the service says. */
+export async function quitGroup(session: HostSession, groupID: string): Promise<void> {
+  try {
+    await session.loggedInSdk.quitGroup(groupID)
+  } catch {
+    // Not logged in, no member, no connection: the user is out all the same.
+  }
+  session.publicGroups.delete(groupID)
+}
+
+export async function listMembers(
+  session: HostSession,
+  query: { groupID: string; count?: number; offset?: number | string },
+): Promise<ImGroupMemberPage> {
+  const sdk = offering(session.loggedInSdk, 'getGroupMemberList', '获取群成员')
+  const { data } = await sdk.getGroupMemberList({ ...query, count: query.count ?? 100 })
+  const members = data.memberList.filter(isRecord).map(readMember)
+  return { memberList: members.filter(({ userID }) => userID), offset: data.offset }
+}
+
+function readMember(member: Record<string, unknown>): ImGroupMember {
+  const text = (value: unknown) => (typeof value === 'string' && value.trim()) || undefined
+  return {
+    userID: text(member.userID) ?? '',
+    nick: text(member.nick),
+    nameCard: text(member.nameCard),
+    avatar: text(member.avatar),
+    role: text(member.role),
+  }
+}

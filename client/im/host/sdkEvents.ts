@@ -1,0 +1,69 @@
+import { imMessageIdOf, isObjectLike, normalizeImMessage } from '../../core/im/messages'
+import { ImEventType } from '../../core/im/vocabulary'
+import type { HostSession } from './HostSession'
+import { EVENT, type ImSdk } from './sdk'
+
+const listOf = (data: unknown) => (Array.isArray(data) ? data : [])
+
+/** Tells the windows what the SDK reports; answers the function that ends it. */
+export function followSdk(sdk: ImSdk, session: HostSession): () => void {
+  const { emit, rawMessages } = session
+
+  const tellConversations = (data: unknown) => emit(ImEventType.CONVERSATION_UPDATED, data ?? [])
+
+  const reactions: [event: string | undefined, react: (data: unknown) => void][] = [
+    [EVENT.SDK_READY, () => emit(ImEventType.CONNECTION, { status: 'online' })],
+    [EVENT.SDK_NOT_READY, () => emit(ImEventType.CONNECTION, { status: 'offline' })],
+    [
+      EVENT.KICKED_OUT,
+      (data) => {
+        session.forgetLogin()
+        emit(ImEventType.KICKED_OUT, data)
+        emit(ImEventType.CONNECTION, { status: 'kicked', reason: kickReasonOf(data) })
+      },
+    ],
+    [
+      EVENT.MESSAGE_RECEIVED,
+      (data) => {
+        const messages = listOf(data)
+        for (const message of messages) rawMessages.add(message)
+        emit(ImEventType.MESSAGE_RECEIVED, messages.map(normalizeImMessage))
+      },
+    ],
+    [
+      EVENT.MESSAGE_REVOKED,
+      (data) => {
+        const revoked = listOf(data).map(normalizeImMessage)
+        for (const message of revoked) rawMessages.delete(imMessageIdOf(message))
+        emit(ImEventType.MESSAGE_REVOKED, revoked)
+      },
+    ],
+    [EVENT.CONVERSATION_LIST_UPDATED, tellConversations],
+    [EVENT.TOTAL_UNREAD_MESSAGE_COUNT_UPDATED, tellConversations],
+    [
+      EVENT.GROUP_LIST_UPDATED,
+      (data) => {
+        const ids = listOf(data).map((group) => group?.groupID)
+        emit(ImEventType.GROUP_LIST_UPDATED, {
+          groupIDs: ids.filter((id) => typeof id === 'string'),
+        })
+      },
+    ],
+  ]
+
+  const ends = reactions.map(([event, react]) => {
+    // Releases of the SDK differ in the events they know.
+    if (!event) return () => undefined
+    const listener = ({ data }: { data?: unknown }) => react(data)
+    sdk.on(event, listener)
+    return () => sdk.off(event, listener)
+  })
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+function kickReasonOf(data: unknown): string {
+  const type = isObjectLike(data) && 'type' in data ? data.type : data
+  return typeof type === 'string' && type.trim() ? type : 'kicked'
+}

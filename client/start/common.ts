@@ -1,0 +1,21 @@
+import { getAppBridge } from '../core/bridge/appBridge'
+import { useRealAuthGate } from '../core/dialogs/useRealAuthGate'
+import { setAuthToken, setRealAuthGateHandler } from '../core/http/request'
+import { applyStoredTheme, useTheme } from '../core/theme/useTheme'
+
+/** What every window does before anything is shown, whatever its role. */
+export function prepareWindow(): void {
+  const bridge = getAppBridge()
+
+  useTheme()
+  bridge?.machine
+    .get()
+    .then(({ theme }) => applyStoredTheme(theme))
+    .catch(() => undefined)
+
+  if (bridge) {
+    setAuthToken(bridge.auth.getSessionSync().token)
+    bridge.auth.onSessionChanged(({ token }) => setAuthToken(token))
+  }
+  setRealAuthGateHandler(useRealAuthGate().openGate)
+}

@@ -1,0 +1,12 @@
+import { useAccountMemory } from '../core/preferences/accountMemory'
+import { usePreferences } from '../core/preferences/preferences'
+
+/** Reads the user's settings without taking engine and shortcut over from the main window. */
+export function startMessageWindow(): void {
+  const preferences = usePreferences()
+  preferences.ensureSubscription()
+  preferences.refresh().catch(() => undefined)
+  const memory = useAccountMemory()
+  memory.ensureSubscription()
+  void memory.hydrate()
+}

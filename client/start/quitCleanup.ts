@@ -1,0 +1,38 @@
+import { getAppBridge, isMainWindow } from '../core/bridge/appBridge'
+import { createLogger, logError } from '../core/log/logger'
+import { stopRealtimeSession } from '../core/session/realtimeSession'
+import { markAppShuttingDown } from '../core/session/shutdownFlag'
+import { singleFlight } from '../core/session/singleFlight'
+import { clearNinePatchCache, clearSvgaCache, leaveVoiceRoom } from '../pending'
+
+const logger = createLogger('应用')
+let endSubscription: (() => void) | undefined
+
+/** The desktop process quits when the clean-up has answered. */
+export function registerBeforeQuitCleanup(): void {
+  if (!isMainWindow()) return
+  endSubscription?.()
+  endSubscription = getAppBridge()?.app.onBeforeQuitCleanup(performBeforeQuitCleanup)
+}
+
+const steps = {
+  leaveClubRoom: () => leaveVoiceRoom({ skipLeaveMic: true, fast: true }),
+  stopRealtimeSession: () => stopRealtimeSession({ reason: 'before-quit' }),
+  clearSvgaBytesCache: () => {
+    clearSvgaCache()
+    clearNinePatchCache()
+  },
+}
+
+export const performBeforeQuitCleanup = singleFlight(async (): Promise<void> => {
+  markAppShuttingDown()
+  logger.info('开始执行退出前清理')
+  for (const [step, run] of Object.entries(steps)) {
+    try {
+      await run()
+    } catch (failure) {
+      logError(logger, failure, { step })
+    }
+  }
+  logger.info('退出前清理完成')
+})

@@ -1,0 +1,108 @@
+import type { RouteComponent, RouteLocationNormalizedLoaded, RouteRecordRaw } from 'vue-router'
+
+type Pending = typeof import('../pending')
+
+/** Screens that aren't built yet. */
+const pending = (screen: keyof Pending) => () =>
+  import('../pending').then((module) => module[screen] as RouteComponent)
+
+const club = { titleNav: 'club' } as const
+
+function backFromTalentProfile({ params, query }: RouteLocationNormalizedLoaded) {
+  const { clubId } = params
+  if (typeof clubId !== 'string' || !clubId) return
+  if (query.from === 'self-order') return { name: 'club-self-order', params: { clubId } }
+  if (query.from === 'channel') return { name: 'club-channel', params: { clubId } }
+  return { name: 'club-home', params: { clubId }, query }
+}
+
+/** Every screen is loaded on first use, so a window carries only what it shows. */
+export const routes: RouteRecordRaw[] = [
+  {
+    path: '/auth',
+    component: () => import('../core/auth/AuthLayout.vue'),
+    children: [{ path: '', name: 'auth', component: () => import('../core/auth/Login.vue') }],
+  },
+  {
+    path: '/',
+    component: () => import('../layout/MainLayout.vue'),
+    children: [
+      { path: '', name: 'home', component: pending('HomeView') },
+      { path: 'orders', name: 'orders', component: pending('OrdersView') },
+      { path: 'wallet', name: 'wallet', component: pending('WalletView') },
+      { path: 'shop', name: 'shop', component: pending('ShopView') },
+      { path: 'rank', name: 'rank', component: pending('RankView') },
+      { path: 'activity', name: 'activity', component: pending('ActivityView') },
+      { path: 'mine', name: 'mine', component: pending('MineView') },
+      { path: 'help', name: 'help', component: pending('HelpView') },
+      {
+        path: 'clubs/:clubId',
+        name: 'club-home',
+        component: pending('ClubHomeView'),
+        meta: club,
+      },
+      {
+        path: 'clubs/:clubId/channel',
+        name: 'club-channel',
+        component: pending('ClubChannelView'),
+        meta: { ...club, fullWidthContent: true },
+      },
+      {
+        path: 'clubs/:clubId/chat',
+        name: 'club-chat',
+        component: pending('ClubChatView'),
+        meta: club,
+      },
+      {
+        path: 'clubs/:clubId/notice',
+        name: 'club-notice',
+        component: pending('ClubNoticeView'),
+        meta: club,
+      },
+      {
+        path: 'clubs/:clubId/self-order',
+        name: 'club-self-order',
+        component: pending('ClubSelfOrderView'),
+        meta: club,
+      },
+      {
+        path: 'clubs/:clubId/price-list',
+        name: 'club-price-list',
+        component: pending('ClubPriceListView'),
+        meta: club,
+      },
+      {
+        path: 'clubs/:clubId/store-card',
+        name: 'club-store-card',
+        component: pending('ClubStoreCardView'),
+        meta: club,
+      },
+      {
+        path: 'clubs/:clubId/rank',
+        name: 'club-rank',
+        component: pending('ClubRankView'),
+        meta: club,
+      },
+      {
+        path: 'clubs/:clubId/users/:userId',
+        name: 'club-talent-profile',
+        component: pending('ClubTalentProfile'),
+        meta: { ...club, resolveBackRoute: backFromTalentProfile },
+      },
+      {
+        path: 'order-rooms/:orderRoomId',
+        name: 'order-room-home',
+        component: pending('OrderRoomHomeView'),
+        meta: { titleNav: 'orderRoom', fullWidthContent: true, hideRightSidebar: true },
+      },
+    ],
+  },
+  { path: '/im-host', name: 'im-host', component: () => import('../im/host/ImHost.vue') },
+  { path: '/floating', name: 'floating', component: pending('FloatingWindowView') },
+  {
+    path: '/screen-share-popup',
+    name: 'screen-share-popup',
+    component: pending('ScreenSharePopupView'),
+  },
+  { path: '/message', name: 'message', component: pending('MessageWindowView') },
+]

@@ -1,0 +1,13 @@
+import { useAccountMemory } from '../core/preferences/accountMemory'
+import { usePreferences } from '../core/preferences/preferences'
+import { useUserStore } from '../core/stores/user'
+
+/** Developers start with high voice quality; whoever switches it off later keeps it off. */
+export async function applyDevVoiceDefaults(): Promise<void> {
+  if (!useUserStore().isDevelopment) return
+  const { memory, patch } = useAccountMemory()
+  if (!memory.value.hqDefaultsApplied) {
+    usePreferences().patch({ voice: { hqModeEnabled: true } })
+  }
+  patch({ hqDefaultsApplied: true, hqAudioCompatibilityApplied: true })
+}

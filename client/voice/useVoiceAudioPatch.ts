@@ -1,0 +1,12 @@
+import type { VoicePreferences } from '../../shared/settings/preferencesSchema'
+import { usePreferences } from '../core/preferences/preferences'
+
+/** Voice settings whose every change reaches the engine. */
+export function useVoiceAudioPatch() {
+  const { preferences, patch } = usePreferences()
+  return {
+    preferences,
+    patchVoiceAudio: (voice: Partial<VoicePreferences>) => patch({ voice }),
+    isDenoiseModeOn: ({ aiDenoise }: VoicePreferences) => aiDenoise,
+  }
+}

@@ -1,0 +1,248 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { floatingIpc } from '../shared/ipc/FloatingIpc'
+import { windowIpc } from '../shared/ipc/WindowIpc'
+import { AppWindows } from './AppWindows'
+import { FakeWindow, fake, received } from './testing/fakeElectron'
+import { takePendingChat } from './windows/messageChat'
+
+vi.mock('electron', () => import('./testing/fakeElectron'))
+vi.mock('electron-window-state', () => import('./testing/fakeWindowState'))
+
+let windows: AppWindows
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  windows = new AppWindows('win32')
+})
+afterEach(() => {
+  for (const window of FakeWindow.all) window.destroy()
+  vi.useRealTimers()
+})
+
+/** Opens the main window with its page ready. */
+async function openMain() {
+  const entering = windows.openMainAndCloseAuth()
+  fake(windows.getMainWindow()).emit('ready-to-show')
+  await entering
+  return fake(windows.getMainWindow())
+}
+
+describe('entering the main window', () => {
+  test('the sign-in window ends once the main page is ready', async () => {
+    const auth = fake(windows.openAuth())
+    const entering = windows.openMainAndCloseAuth()
+    const main = fake(windows.getMainWindow())
+    main.webContents.emit('did-fail-load', {}, -6, 'a frame inside the page', 'x', false)
+    expect([auth.destroyed, main.visible]).toEqual([false, false])
+
+    main.emit('ready-to-show')
+    await entering
+    expect([auth.destroyed, main.visible, main.focused]).toEqual([true, true, true])
+
+    // What comes later finds nobody listening.
+    main.webContents.emit('did-fail-load', {}, -6, 'late', 'x', true)
+    vi.advanceTimersByTime(60_000)
+    expect(windows.getMainWindow()).toBe(main)
+  })
+
+  test.each([
+    [
+      'its page can not be loaded',
+      (main: FakeWindow) =>
+        main.webContents.emit('did-fail-load', {}, -105, 'ERR_NAME_NOT_RESOLVED', 'x', true),
+      '主窗加载失败: -105 ERR_NAME_NOT_RESOLVED',
+    ],
+    ['30 s pass', () => vi.advanceTimersByTime(30_000), '主窗加载超时'],
+  ])('when %s, the sign-in window stays', async (_case, happen, text) => {
+    const auth = fake(windows.openAuth())
+    const entering = windows.openMainAndCloseAuth()
+    const main = fake(windows.getMainWindow())
+    happen(main)
+    await expect(entering).rejects.toThrow(text)
+    expect([main.destroyed, auth.destroyed]).toEqual([true, false])
+    expect(windows.getMainWindow()).toBeNull()
+  })
+})
+
+test('back to sign-in: the popup and the messaging host stay', async () => {
+  const main = await openMain()
+  windows.createImHostWindow()
+  windows.openScreenSharePopup({ subRoomId: 's', userId: 'u' })
+  windows.openMessageWindow()
+  windows.openWebWindow('https://a.example/')
+  windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 1 })
+
+  const lost = vi.fn()
+  windows.onMainWindowLost(lost)
+  windows.returnToAuth()
+  const left = ['Auth', 'Main', 'Message', 'Web', 'Floating', 'ImHost', 'ScreenSharePopup'].filter(
+    (kind) => windows[`get${kind}Window` as 'getAuthWindow'](),
+  )
+  expect(left).toEqual(['Auth', 'ImHost', 'ScreenSharePopup'])
+  expect(main.destroyed).toBe(true)
+  expect(lost).not.toHaveBeenCalled()
+})
+
+test('only a close that the client did not ask for loses the main window', async () => {
+  const lost = vi.fn()
+  windows.onMainWindowLost(lost)
+  ;(await openMain()).close()
+  expect(lost).toHaveBeenCalledOnce()
+  expect(windows.getMainWindow()).toBeNull()
+})
+
+test('a client page is never led away, but may load itself again', () => {
+  const { webContents } = fake(windows.openAuth())
+  const isStopped = (url: string) => {
+    const event = { url, preventDefault: vi.fn() }
+    webContents.emit('will-navigate', event)
+    return event.preventDefault.mock.calls.length > 0
+  }
+  expect(webContents.url).toMatch(/#\/auth$/)
+  expect(isStopped('file:///home/user/dropped.html')).toBe(true)
+  expect(isStopped(webContents.url.replace('#/auth', '#/other'))).toBe(false)
+})
+
+test('a second launch presents the main window without the floating one, else sign-in', async () => {
+  windows.focusExistingWindow()
+  const auth = fake(windows.getAuthWindow())
+  auth.minimized = true
+  windows.focusExistingWindow()
+  expect([auth.minimized, auth.focused]).toEqual([false, true])
+
+  const main = await openMain()
+  windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 1 })
+  main.minimized = true
+  windows.focusExistingWindow()
+  expect([main.minimized, main.focused, windows.getFloatingWindow()]).toEqual([false, true, null])
+})
+
+test('the tray takes the main window, macOS the dock', async () => {
+  const main = await openMain()
+  windows.minimizeMainToTray()
+  expect([main.visible, main.minimized]).toEqual([false, false])
+  windows.restoreMainFromTray()
+  new AppWindows('darwin').minimizeMainToTray()
+  expect([main.visible, main.minimized]).toEqual([true, true])
+})
+
+test('an open popup keeps what it shows', async () => {
+  const main = await openMain()
+  const first = { subRoomId: 'first', userId: 'u', title: '一 & 二', local: true }
+  windows.openScreenSharePopup(first)
+  const popup = fake(windows.getScreenSharePopupWindow())
+  expect(popup.webContents.url).toMatch(
+    /#\/screen-share-popup\?subRoomId=first&userId=u&title=%E4%B8%80\+%26\+%E4%BA%8C&withCamera=&local=1$/,
+  )
+  windows.openScreenSharePopup({ subRoomId: 'second', userId: 'u' })
+  expect(popup.moveTop).toHaveBeenCalledOnce()
+  expect(windows.getScreenSharePopupState()).toEqual({ open: true, payload: first })
+
+  windows.closeScreenSharePopup()
+  expect(windows.getScreenSharePopupState()).toEqual({ open: false, payload: null })
+  expect(received(main, windowIpc.screenSharePopupClosed)).toHaveLength(1)
+})
+
+describe('a chat for the message window', () => {
+  const offered = () => received(windows.getMessageWindow(), windowIpc.openChat)
+
+  test('is offered three times, until its page takes it or another chat comes', () => {
+    windows.openMessageWindow({ im_user_id: 't_1' })
+    takePendingChat()
+    const { webContents } = fake(windows.getMessageWindow())
+
+    windows.openMessageWindow({ im_user_id: 't_2' })
+    vi.advanceTimersByTime(100)
+    windows.openMessageWindow({ im_user_id: 't_3' })
+    vi.advanceTimersByTime(1000)
+    expect(offered()).toMatchObject(
+      ['t_2', 't_3', 't_3', 't_3'].map((im_user_id) => ({ im_user_id })),
+    )
+
+    webContents.send.mockClear()
+    windows.openMessageWindow({ im_user_id: 't_4' })
+    expect(takePendingChat()).toMatchObject({ im_user_id: 't_4' })
+    vi.advanceTimersByTime(1000)
+    expect(offered()).toHaveLength(1)
+  })
+
+  test('waits for a page that loads, and is forgotten when the window opens without one', () => {
+    windows.openMessageWindow({ im_user_id: 't_1' })
+    const { webContents } = fake(windows.getMessageWindow())
+    webContents.loading = true
+    windows.openMessageWindow({ im_user_id: 't_2' })
+    vi.advanceTimersByTime(1000)
+    expect(offered()).toEqual([])
+
+    webContents.loading = false
+    windows.openMessageWindow()
+    expect(takePendingChat()).toBeNull()
+    expect(offered()).toEqual([])
+  })
+
+  test('is offered no more once the window has closed', () => {
+    windows.openMessageWindow()
+    windows.openMessageWindow({ im_user_id: 't_1' })
+    fake(windows.getMessageWindow()).close()
+    expect(() => vi.advanceTimersByTime(1000)).not.toThrow()
+  })
+})
+
+describe('the floating voice window', () => {
+  const member = (id: string, onMic = false) => ({ id, name: id, role: 'member', onMic })
+  const two = [member('a', true), member('b', true)]
+
+  test('another room replaces it, and the main window learns that one is open', async () => {
+    const main = await openMain()
+    const first = fake(windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 1 }))
+    first.emit('ready-to-show')
+    const second = fake(windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 2 }))
+    second.emit('ready-to-show')
+    first.emit('closed')
+    expect([first.destroyed, second.visible]).toEqual([true, true])
+    expect(received(main, floatingIpc.hostStateChanged)).toMatchObject([
+      { open: true, roomId: 1 },
+      { open: true, roomId: 2 },
+    ])
+    second.close()
+    expect(received(main, floatingIpc.hostStateChanged).at(-1)).toEqual({ open: false })
+  })
+
+  test('the same room again keeps the window and what the second opening leaves out', async () => {
+    const main = await openMain()
+    const display = { coverImageUrl: 'c', title: 'd' }
+    const room = { kind: 'voice', title: 't', roomId: 1 } as const
+    const window = windows.openFloatingWindow({
+      ...room,
+      roomName: '房间',
+      clubId: 7,
+      members: two,
+      display,
+    })
+    expect(windows.openFloatingWindow({ ...room, clubId: 8 })).toBe(window)
+    expect(received(window, floatingIpc.membersUpdated)).toEqual([{ roomId: 1, members: two }])
+    expect(received(main, floatingIpc.hostStateChanged)).toEqual([
+      { open: true, kind: 'voice', roomId: 1, clubId: 8, display, returnTarget: undefined },
+    ])
+  })
+
+  test('is as high as its members on a mic need', () => {
+    const window = fake(
+      windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 1, members: two }),
+    )
+    const heightFor = (onMic: number) => {
+      const members = Array.from({ length: onMic }, (_, index) => member(`${index}`, true))
+      windows.pushFloatingMembers(1, [...members, member('listener')])
+      return [window.bounds.y, window.bounds.height]
+    }
+    expect([window.bounds.y, window.bounds.height]).toEqual([448, 104])
+    expect([heightFor(0), heightFor(1), heightFor(40)]).toEqual([
+      [460, 80],
+      [472, 56],
+      [100, 800],
+    ])
+    window.setBounds.mockClear()
+    heightFor(40)
+    expect(window.setBounds).not.toHaveBeenCalled()
+  })
+})

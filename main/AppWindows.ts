@@ -1,0 +1,229 @@
+import type { BrowserWindow } from 'electron'
+import type { QuitCleanupAnswer } from '../shared/ipc/AppIpc'
+import type { FloatingMember, FloatingOpenPayload } from '../shared/ipc/floatingPayload'
+import {
+  type LooseChatTarget,
+  type ScreenSharePopupPayload,
+  type ScreenSharePopupState,
+  windowIpc,
+} from '../shared/ipc/WindowIpc'
+import { push } from './ipc/broadcast'
+import { imHostRelay } from './ipc/ImHostRelay'
+import { createMainLogger } from './utils/mainLogger'
+import { buildAuthWindow } from './windows/buildAuthWindow'
+import { buildImHostWindow } from './windows/buildImHostWindow'
+import { buildMainWindow } from './windows/buildMainWindow'
+import { buildMessageWindow } from './windows/buildMessageWindow'
+import { buildScreenSharePopupWindow } from './windows/buildScreenSharePopupWindow'
+import { buildWebWindow } from './windows/buildWebWindow'
+import {
+  closeFloatingWindow,
+  openFloatingWindow,
+  pushFloatingMembers,
+} from './windows/floatingVoice'
+import { mainWindowReady } from './windows/mainWindowReady'
+import { handOverPendingChat, setPendingChat } from './windows/messageChat'
+import { destroyWindow, livingWindow, presentWindow, rememberWindow } from './windows/openWindows'
+import { onPageLoadFailure } from './windows/pageLoadFailure'
+import { QuitCleanup } from './windows/QuitCleanup'
+
+const logger = createMainLogger('应用')
+
+/** Opens, presents and ends the client's windows: at most one of each kind. */
+export class AppWindows {
+  readonly #quitCleanup = new QuitCleanup()
+  #screenSharePopupPayload: ScreenSharePopupPayload | null = null
+  #mainWindowLost = () => {}
+
+  constructor(private readonly platform: NodeJS.Platform = process.platform) {}
+
+  getAuthWindow = () => livingWindow('auth')
+  getMainWindow = () => livingWindow('main')
+  getImHostWindow = () => livingWindow('imHost')
+  getFloatingWindow = () => livingWindow('floating')
+  getMessageWindow = () => livingWindow('message')
+  getWebWindow = () => livingWindow('web')
+  getScreenSharePopupWindow = () => livingWindow('screenSharePopup')
+
+  /** Called when the main window closes and the client didn't ask for it. */
+  onMainWindowLost(handler: () => void): void {
+    this.#mainWindowLost = handler
+  }
+
+  openWebWindow(url: string): BrowserWindow {
+    const open = this.getWebWindow()
+    const window = open ?? buildWebWindow()
+    if (open) presentWindow(open)
+    else {
+      rememberWindow('web', window, () => push(this.getMainWindow(), windowIpc.webWindowClosed))
+    }
+    // The window itself logs a page that can't be loaded.
+    window.loadURL(url).catch(() => undefined)
+    logger.info(open ? 'Web 窗已复用' : 'Web 窗已创建', { url })
+    return window
+  }
+
+  createImHostWindow(): void {
+    if (this.getImHostWindow()) return
+    imHostRelay.resetHostReady()
+    const window = buildImHostWindow()
+    rememberWindow('imHost', window, () => imHostRelay.resetHostReady())
+    onPageLoadFailure(window, (failure) => logger.error('ImHost 加载失败', { ...failure }))
+    logger.debug('ImHost 已创建')
+  }
+
+  openAuth({ visible = true } = {}): BrowserWindow {
+    const open = this.getAuthWindow()
+    if (open) {
+      if (visible) presentWindow(open)
+      return open
+    }
+    const window = buildAuthWindow(this.platform)
+    rememberWindow('auth', window)
+    if (visible) window.once('ready-to-show', () => window.show())
+    logger.info('认证窗已创建')
+    return window
+  }
+
+  getScreenSharePopupState(): ScreenSharePopupState {
+    const open = this.getScreenSharePopupWindow() !== null
+    return { open, payload: open ? this.#screenSharePopupPayload : null }
+  }
+
+  /** An open popup keeps showing what it shows. */
+  openScreenSharePopup(payload: ScreenSharePopupPayload): void {
+    const open = this.getScreenSharePopupWindow()
+    if (open) {
+      if (open.isMinimized()) open.restore()
+      else open.moveTop()
+      return
+    }
+    const window = buildScreenSharePopupWindow(payload, this.platform)
+    this.#screenSharePopupPayload = payload
+    rememberWindow('screenSharePopup', window, () => {
+      this.#screenSharePopupPayload = null
+      push(this.getMainWindow(), windowIpc.screenSharePopupClosed)
+    })
+  }
+
+  closeScreenSharePopup(): void {
+    this.getScreenSharePopupWindow()?.close()
+  }
+
+  openFloatingWindow(payload: FloatingOpenPayload): BrowserWindow {
+    return openFloatingWindow(payload, this.platform)
+  }
+
+  closeFloatingWindow(): void {
+    closeFloatingWindow()
+  }
+
+  pushFloatingMembers(roomId: number, members: FloatingMember[]): void {
+    pushFloatingMembers(roomId, members)
+  }
+
+  openMessageWindow(chat?: LooseChatTarget): BrowserWindow {
+    setPendingChat(chat)
+    const open = this.getMessageWindow()
+    if (open) {
+      presentWindow(open)
+      handOverPendingChat(open)
+      return open
+    }
+    const window = buildMessageWindow(this.platform)
+    rememberWindow('message', window)
+    window.once('ready-to-show', () => window.show())
+    logger.info('消息窗已创建')
+    return window
+  }
+
+  async openMainAndCloseAuth(): Promise<void> {
+    const open = this.getMainWindow()
+    if (open) {
+      presentWindow(open)
+      this.destroyAuthWindow()
+      return
+    }
+    const window = buildMainWindow(this.platform)
+    rememberWindow('main', window, () => this.#mainWindowLost())
+    try {
+      await mainWindowReady(window)
+    } catch (error) {
+      // By now another main window may have taken its place.
+      if (this.getMainWindow() === window) this.destroyMainWindow()
+      throw error
+    }
+    presentWindow(window)
+    this.destroyAuthWindow()
+    logger.info('主窗已打开，认证窗已关闭')
+  }
+
+  returnToAuth(): void {
+    this.closeFloatingWindow()
+    this.destroyMessageWindow()
+    this.destroyWebWindow()
+    this.destroyMainWindow()
+    presentWindow(this.openAuth())
+    logger.info('已返回认证窗')
+  }
+
+  runBeforeQuitCleanup(): Promise<void> {
+    return this.#quitCleanup.run()
+  }
+
+  completeBeforeQuitCleanup(answer: QuitCleanupAnswer): void {
+    this.#quitCleanup.complete(answer)
+  }
+
+  showMainWindow(): void {
+    const main = this.getMainWindow()
+    if (main) presentWindow(main)
+  }
+
+  navigateMainWindow(hash: string): void {
+    const main = this.getMainWindow()
+    if (!main) return
+    presentWindow(main)
+    push(main, windowIpc.mainNavigate, { hash: hash.startsWith('#') ? hash : `#${hash}` })
+  }
+
+  /** A second launch of the client brings the running one forward. */
+  focusExistingWindow(): void {
+    const main = this.getMainWindow()
+    if (!main) {
+      this.openAuth()
+      return
+    }
+    presentWindow(main)
+    this.closeFloatingWindow()
+  }
+
+  restoreMainFromTray(): void {
+    const main = this.getMainWindow()
+    if (!main) {
+      this.openAuth()
+      return
+    }
+    presentWindow(main)
+    logger.info('主窗已从托盘恢复')
+  }
+
+  minimizeMainToTray(): void {
+    const main = this.getMainWindow()
+    if (!main) return
+    if (this.platform === 'darwin') {
+      main.minimize()
+      logger.info('主窗已最小化到程序坞')
+    } else {
+      main.hide()
+      logger.info('主窗已隐藏到系统托盘')
+    }
+  }
+
+  destroyAuthWindow = () => destroyWindow('auth')
+  destroyMainWindow = () => destroyWindow('main')
+  destroyMessageWindow = () => destroyWindow('message')
+  destroyWebWindow = () => destroyWindow('web')
+}
+
+export const appWindows = new AppWindows()

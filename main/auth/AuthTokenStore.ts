@@ -1,0 +1,58 @@
+import type Conf from 'conf'
+import { safeStorage } from 'electron'
+import { openJsonStore } from '../store/openJsonStore'
+import { createMainLogger } from '../utils/mainLogger'
+
+const logger = createMainLogger('认证')
+
+interface SessionFile {
+  encryptedToken?: string
+}
+
+/** Keeps the session's token, on disk only as the system's secure storage encrypted it. */
+export class AuthTokenStore {
+  #file?: Conf<SessionFile>
+  /** Without secure storage the token lives as long as the process. */
+  #unstoredToken: string | null = null
+
+  getToken(): string | null {
+    if (this.#unstoredToken) return this.#unstoredToken
+    const encrypted = this.#store.get('encryptedToken')
+    if (!encrypted || !safeStorage.isEncryptionAvailable()) return null
+    try {
+      return safeStorage.decryptString(Buffer.from(encrypted, 'base64'))
+    } catch {
+      logger.warn('token 解密失败', { hasToken: true, decryptFailed: true })
+      return null
+    }
+  }
+
+  setToken(text: string): void {
+    const token = text.trim()
+    if (!token) {
+      this.clear()
+      return
+    }
+    if (!safeStorage.isEncryptionAvailable()) {
+      this.#store.delete('encryptedToken')
+      this.#unstoredToken = token
+      return
+    }
+    this.#store.set('encryptedToken', safeStorage.encryptString(token).toString('base64'))
+    this.#unstoredToken = null
+    logger.debug('token 已保存', { hasToken: true })
+  }
+
+  clear(): void {
+    this.#store.delete('encryptedToken')
+    this.#unstoredToken = null
+    logger.debug('token 已清除', { hasToken: false })
+  }
+
+  get #store(): Conf<SessionFile> {
+    this.#file ??= openJsonStore<SessionFile>('lumora-vovudur-auth', {})
+    return this.#file
+  }
+}
+
+export const authTokenStore = new AuthTokenStore()

@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { appIpc } from '../../shared/ipc/AppIpc'
+import { appWindows } from '../AppWindows'
+import { globalHotkeyService } from '../shortcut/GlobalHotkeyService'
+import { app, FakeWindow, fake, received } from '../testing/fakeElectron'
+import { QuitHold } from './QuitHold'
+
+vi.mock('electron', () => import('../testing/fakeElectron'))
+vi.mock('electron-window-state', () => import('../testing/fakeWindowState'))
+
+let quitHold: QuitHold
+const stopHotkey = vi.spyOn(globalHotkeyService, 'shutdownForQuit')
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  quitHold = new QuitHold()
+  app.quit.mockReset()
+  stopHotkey.mockReset().mockResolvedValue()
+})
+afterEach(() => {
+  for (const window of FakeWindow.all) window.destroy()
+  vi.useRealTimers()
+})
+
+/** Asks to quit; true when the request passes. */
+function requestQuit(): boolean {
+  const preventDefault = vi.fn()
+  quitHold.onBeforeQuit({ preventDefault } as never)
+  return preventDefault.mock.calls.length === 0
+}
+
+function openMain(): FakeWindow {
+  void appWindows.openMainAndCloseAuth()
+  const main = fake(appWindows.getMainWindow())
+  main.emit('ready-to-show')
+  return main
+}
+
+const requestId = (main: FakeWindow) =>
+  (received(main, appIpc.beforeQuitCleanup)[0] as { requestId: string }).requestId
+
+test.each<[string, number, (main: FakeWindow) => void]>([
+  ['the main window answers', 0, (main) => answer({ requestId: requestId(main), ok: true })],
+  ['its clean-up fails', 0, (main) => answer({ requestId: requestId(main), ok: false })],
+  ['its page stays silent', 12_000, () => {}],
+  ['an answer to another request comes', 12_000, () => answer({ requestId: 'other', ok: true })],
+])('a held quit goes on when %s', async (_case, after, happen) => {
+  const main = openMain()
+  expect(requestQuit()).toBe(false)
+  happen(main)
+  if (after > 0) await vi.advanceTimersByTimeAsync(after - 1)
+  expect(app.quit).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(app.quit).toHaveBeenCalledOnce()
+  expect(requestQuit()).toBe(true)
+  expect(stopHotkey).toHaveBeenCalledOnce()
+})
+
+const answer = (record: { requestId: string; ok: boolean }) =>
+  appWindows.completeBeforeQuitCleanup(record)
+
+test.each<[string, () => void]>([
+  ['there is no main window', () => {}],
+  [
+    'its page can not be told',
+    () =>
+      openMain().webContents.send.mockImplementation(() => {
+        throw new Error('gone')
+      }),
+  ],
+  ['the keyboard hook does not stop', () => stopHotkey.mockRejectedValue(new Error('stuck'))],
+])('a held quit goes on at once when %s', async (_case, prepare) => {
+  prepare()
+  expect(requestQuit()).toBe(false)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(app.quit).toHaveBeenCalledOnce()
+})
+
+test('the quit waits for the keyboard hook too, but a second request does not', async () => {
+  let stopped = () => {}
+  stopHotkey.mockReturnValue(new Promise((resolve) => (stopped = resolve)))
+  expect(requestQuit()).toBe(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(app.quit).not.toHaveBeenCalled()
+  expect(requestQuit()).toBe(true)
+  stopped()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(app.quit).toHaveBeenCalledOnce()
+})
+
+test('a message window in front takes the request for itself, every time', async () => {
+  for (const _time of ['first', 'after the held clean-up']) {
+    const message = fake(appWindows.openMessageWindow())
+    message.focus()
+    expect(requestQuit()).toBe(false)
+    expect(message.destroyed).toBe(true)
+    expect(stopHotkey).toHaveBeenCalledTimes(quitHold.held ? 1 : 0)
+    requestQuit()
+  }
+})

@@ -1,0 +1,37 @@
+import { app, type Event } from 'electron'
+import { appWindows } from '../AppWindows'
+import { globalHotkeyService } from '../shortcut/GlobalHotkeyService'
+import { createMainLogger } from '../utils/mainLogger'
+
+const logger = createMainLogger('App')
+
+/** Holds the first quit request until the keyboard hook has stopped and the main window is done. */
+export class QuitHold {
+  #hotkeyStop?: Promise<void>
+  /** Once true, a further quit request passes. */
+  held = false
+
+  readonly onBeforeQuit = (event: Event): void => {
+    const message = appWindows.getMessageWindow()
+    if (message?.isFocused()) {
+      event.preventDefault()
+      message.close()
+      logger.info('before-quit 被消息窗截获，仅关闭消息窗')
+      return
+    }
+    this.#hotkeyStop ??= stopHotkey()
+    if (this.held) return
+    event.preventDefault()
+    this.held = true
+    // Neither of them ever fails.
+    Promise.all([this.#hotkeyStop, appWindows.runBeforeQuitCleanup()]).then(() => app.quit())
+  }
+}
+
+async function stopHotkey(): Promise<void> {
+  try {
+    await globalHotkeyService.shutdownForQuit()
+  } catch (error) {
+    logger.warn('退出前停止全局快捷键失败', { error })
+  }
+}

@@ -1,0 +1,13 @@
+import { app } from 'electron'
+import { pageSettings } from '../windows/windowOptions'
+
+/** A window that a page opens counts as an outside page: it gets the web-page bridge alone. */
+export function installWindowOpenRule(): void {
+  app.on('web-contents-created', (_event, contents) => {
+    contents.setWindowOpenHandler(() => ({
+      action: 'allow',
+      overrideBrowserWindowOptions: { autoHideMenuBar: true, webPreferences: pageSettings('web') },
+    }))
+    contents.on('did-create-window', (window) => window.removeMenu())
+  })
+}

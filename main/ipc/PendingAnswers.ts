@@ -1,0 +1,33 @@
+interface Waiting {
+  resolve: (result: unknown) => void
+  reject: (error: Error) => void
+  timer: NodeJS.Timeout
+}
+
+/** The answers that another page still owes, by request id. */
+export class PendingAnswers {
+  readonly #waiting = new Map<string, Waiting>()
+
+  /** Rejects with `late` when no answer has come after `limit` milliseconds. */
+  wait(requestId: string, limit: number, late: string): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const timer = setTimeout(() => this.fail(requestId, late), limit)
+      this.#waiting.set(requestId, { resolve, reject, timer })
+    })
+  }
+
+  complete(requestId: string, result: unknown): void {
+    this.#take(requestId)?.resolve(result)
+  }
+
+  fail(requestId: string, text: string): void {
+    this.#take(requestId)?.reject(new Error(text))
+  }
+
+  #take(requestId: string): Waiting | undefined {
+    const waiting = this.#waiting.get(requestId)
+    clearTimeout(waiting?.timer)
+    this.#waiting.delete(requestId)
+    return waiting
+  }
+}

@@ -1,0 +1,77 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createDefaultAccountMemory } from '../../shared/settings/accountMemorySchema'
+import { createDefaultPreferences } from '../../shared/settings/preferencesSchema'
+import { UserDataStore } from './UserDataStore'
+
+let folder: string
+vi.mock('electron', () => ({ app: { isPackaged: true, getPath: () => folder } }))
+
+const path = () => join(folder, 'lumora-vovudur-user-data.json')
+const stored = () => JSON.parse(readFileSync(path(), 'utf8'))
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'store-'))
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+test('each user has settings of their own, which survive a restart', () => {
+  const store = new UserDataStore()
+  store.setActiveUser('1001', true)
+  store.patchPreferences({ voice: { inputVolume: 30 } })
+  store.patchPreferences({ voice: { inputMode: 'free' } })
+  store.patchMemory({ recentEmojiIds: ['a'] })
+  store.patchMemory({ roomFeedNoticeDismissed: true })
+
+  store.setActiveUser('1002')
+  expect(store.getPreferences()).toEqual(createDefaultPreferences())
+  expect(store.isActiveUserDevelopment()).toBe(false)
+
+  const restarted = new UserDataStore()
+  expect(restarted.getActiveUserId()).toBeNull()
+  restarted.setActiveUser('1001')
+  expect(restarted.getPreferences().voice).toMatchObject({ inputVolume: 30, inputMode: 'free' })
+  expect(restarted.getMemory()).toMatchObject({
+    recentEmojiIds: ['a'],
+    roomFeedNoticeDismissed: true,
+  })
+  expect(Object.keys(stored().users)).toEqual(['1001', '1002'])
+})
+
+test('without a user nothing is stored and the defaults are answered', () => {
+  const store = new UserDataStore()
+  store.getToolbox()
+  const before = stored()
+  expect(store.patchPreferences({ voice: { inputVolume: 30 } })).toEqual(createDefaultPreferences())
+  expect(store.patchMemory({ recentEmojiIds: ['a'] })).toEqual(createDefaultAccountMemory())
+  expect(stored()).toEqual(before)
+})
+
+test('machine and toolbox settings belong to no user', () => {
+  const store = new UserDataStore()
+  store.patchMachine({ theme: 'dark' })
+  store.patchToolbox({ screenshotShortcut: 'Ctrl+A' })
+  store.setActiveUser('1001')
+  expect(store.patchMachine({ theme: undefined })).toEqual({ theme: 'dark' })
+  expect(store.patchToolbox({ screenshotDir: '/s' })).toMatchObject({
+    screenshotDir: '/s',
+    screenshotShortcut: 'Ctrl+A',
+  })
+})
+
+test.each([
+  ['cut off', '{"version": 1, "users": {"10'],
+  ['empty', ''],
+  ['full of zeros', '\0\0\0\0'],
+  ['no record', '"text"'],
+])('a file that is %s is set aside and the defaults are used', (_case, text) => {
+  writeFileSync(path(), text)
+  const store = new UserDataStore()
+  store.setActiveUser('1001')
+  expect(store.getPreferences()).toEqual(createDefaultPreferences())
+  expect(stored().version).toBe(1)
+  const kept = readdirSync(folder).find((name) => name.includes('damaged'))
+  expect(readFileSync(join(folder, kept ?? ''), 'utf8')).toBe(text)
+})

@@ -1,0 +1,6 @@
+/** Remembers no geometry; the real keeper asks for the framework's binary. */
+export default ({ defaultWidth = 0, defaultHeight = 0 }) => ({
+  width: defaultWidth,
+  height: defaultHeight,
+  manage: () => undefined,
+})

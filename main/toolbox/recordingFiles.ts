@@ -1,0 +1,76 @@
+import { access, mkdir, stat, writeFile } from 'node:fs/promises'
+import { dirname, isAbsolute, join } from 'node:path'
+import { shell } from 'electron'
+import type { CommandResult } from '../../shared/ipc/AppIpc'
+import type { SaveRecordingResult } from '../../shared/ipc/ScreenRecordIpc'
+import { delay } from '../../shared/utils/delay'
+import { errorText } from '../../shared/utils/errorText'
+import { createMainLogger } from '../utils/mainLogger'
+import { resolveToolboxDir } from './toolboxDirs'
+
+const logger = createMainLogger('屏享录屏')
+const mostBytes = 4 * 1024 ** 3
+
+interface ScreenRecording {
+  fileName: string
+  data: Uint8Array
+  dir?: string
+}
+
+export async function saveScreenRecording(
+  recording: ScreenRecording,
+): Promise<SaveRecordingResult> {
+  const fileName = recording.fileName.trim()
+  const { data } = recording
+  if (!isRecordingName(fileName)) return { success: false, error: '录屏文件名无效' }
+  if (data.byteLength === 0) return { success: false, error: '录屏数据为空' }
+  if (data.byteLength > mostBytes) return { success: false, error: '录屏文件超过 4GB 上限' }
+
+  const dir = recording.dir?.trim() ?? ''
+  const folder = isAbsolute(dir) ? dir : resolveToolboxDir('screenRecord')
+  const path = join(folder, fileName)
+  try {
+    await mkdir(folder, { recursive: true })
+    await writeFile(path, data)
+    const { size } = await stat(path)
+    logger.info('录屏文件已保存', { path, size })
+    return { success: true, path }
+  } catch (error) {
+    logger.warn('录屏保存失败', { path, error: errorText(error, String(error)) })
+    return { success: false, error: '保存到磁盘失败，请检查目录权限或空间' }
+  }
+}
+
+const isRecordingName = (name: string) =>
+  name.length <= 120 && /^[\w.-]+$/.test(name) && /\.webm$/i.test(name) && !name.includes('..')
+
+export function revealScreenRecording(path: string): void {
+  if (isAbsolute(path)) shell.showItemInFolder(path)
+}
+
+/** The engine may still be writing the file, so it gets a moment to appear. */
+export async function revealVoiceRecording(path: string): Promise<CommandResult> {
+  for (let attempt = 1; attempt <= 6; attempt += 1) {
+    if (await exists(path)) {
+      shell.showItemInFolder(path)
+      return { success: true }
+    }
+    if (attempt < 6) await delay(120)
+  }
+
+  const folder = dirname(path)
+  // Anything but a folder would be started as a program or a document.
+  const isFolder = await stat(folder).then(
+    (found) => found.isDirectory(),
+    () => false,
+  )
+  if (!isFolder) return { success: false, error: '录音文件不存在，保存目录也不可访问' }
+  const failure = await shell.openPath(folder)
+  return failure ? { success: false, error: '无法打开录音所在目录' } : { success: true }
+}
+
+const exists = (path: string) =>
+  access(path).then(
+    () => true,
+    () => false,
+  )

@@ -1,0 +1,160 @@
+import { createHash } from 'node:crypto'
+import { EventEmitter } from 'node:events'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { app, type BrowserWindow, shell } from 'electron'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { stringify } from 'yaml'
+import { buildSettings } from '../../shared/buildSettings'
+import { localSettings } from '../../standins/platform/localSettings'
+import { push } from '../ipc/broadcast'
+import { UpdateService } from './UpdateService'
+
+vi.mock('../ipc/broadcast')
+vi.mock('electron', async () => {
+  const { tmpdir } = await import('node:os')
+  return {
+    app: { isPackaged: true, getPath: tmpdir, quit: vi.fn() },
+    shell: { openPath: vi.fn(async () => ''), openExternal: vi.fn() },
+  }
+})
+
+const installer = Buffer.from('the installer')
+const sha512 = createHash('sha512').update(installer).digest('base64')
+let manifest: string | undefined
+
+const server = createServer((request, response) => {
+  const isManifest = request.url?.endsWith('.yml')
+  response.writeHead(isManifest && manifest === undefined ? 503 : 200)
+  response.end(isManifest ? manifest : installer)
+})
+const address = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+
+/** A window that downloads as the framework does: the page's session offers the item first. */
+function createWindow(): BrowserWindow {
+  const session = new EventEmitter()
+  const downloadURL = async (url: string) => {
+    let path = ''
+    const item = Object.assign(new EventEmitter(), {
+      setSavePath: (chosen: string) => {
+        path = chosen
+      },
+      getTotalBytes: () => installer.length,
+      getReceivedBytes: () => installer.length / 2,
+    })
+    session.emit('will-download', {}, item)
+    item.emit('updated')
+    writeFileSync(path, Buffer.from(await (await fetch(url)).arrayBuffer()))
+    item.emit('done', {}, 'completed')
+  }
+  return { isDestroyed: () => false, webContents: { session, downloadURL } } as never
+}
+
+const packageFor = (platform: string, more = {}) => ({
+  platform,
+  arch: 'x64',
+  url: `${address()}/updates/setup.exe`,
+  sha512,
+  ...more,
+})
+const publish = (packages: object[], more = {}) => {
+  manifest = stringify({ version: '99.0.0', releaseNotes: ['更快', '更稳'], packages, ...more })
+}
+const progress = () => vi.mocked(push).mock.calls.map(([, , payload]) => payload)
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  Object.assign(buildSettings, localSettings(address()))
+})
+afterAll(() => server.close())
+beforeEach(() => {
+  vi.clearAllMocks()
+  Object.assign(app, { isPackaged: true })
+})
+
+test.each([
+  ['a newer version', '99.0.0', ['win32'], true],
+  ['the same version', buildSettings.version, ['win32'], false],
+  ['an older version', '1.0.0', ['win32'], false],
+  ['a newer version for others only', '99.0.0', ['darwin'], false],
+])('%s: an update is offered or not', async (_case, version, platforms, hasUpdate) => {
+  publish(
+    platforms.map((platform) => packageFor(platform)),
+    { version, mandatory: true },
+  )
+  expect(await new UpdateService('win32', 'x64').check(createWindow())).toEqual({
+    hasUpdate,
+    currentVersion: buildSettings.version,
+    remoteVersion: version,
+    releaseNotes: '更快\n更稳',
+    mandatory: true,
+    skipped: false,
+    downloadUrl: hasUpdate ? buildSettings.updatePages.win32 : undefined,
+  })
+})
+
+test.each([
+  ['no answer', undefined],
+  ['no YAML', '"'],
+  ['no manifest', 'hello'],
+  ['no version', stringify({ version: 'new' })],
+])('with %s there is no update, and the reason is told', async (_case, text) => {
+  manifest = text
+  const answer = await new UpdateService('win32', 'x64').check(createWindow())
+  expect(answer).toMatchObject({ hasUpdate: false, skipped: false, error: expect.any(String) })
+})
+
+test('a right package is opened and the client quits', async () => {
+  publish([packageFor('win32')])
+  await new UpdateService('win32', 'x64').downloadAndApply(createWindow())
+  const [path = ''] = vi.mocked(shell.openPath).mock.lastCall ?? []
+  expect(readFileSync(path)).toEqual(installer)
+  expect(app.quit).toHaveBeenCalledOnce()
+  expect(progress()).toMatchObject([
+    { status: 'checking' },
+    { status: 'downloading', progress: 0, version: '99.0.0' },
+    { status: 'downloading', progress: 50 },
+    { status: 'installing', progress: 100 },
+  ])
+})
+
+test.each([
+  ['a wrong digest', { sha512: 'AAAA' }, '更新包 sha512 校验失败'],
+  ['no digest', { sha512: undefined }, '更新包 sha512 校验失败'],
+  ['an address elsewhere', { url: 'https://example.org/setup.exe' }, '更新地址不在白名单内'],
+  ['another processor', { arch: 'arm64' }, '未找到适合当前平台的更新包'],
+])('a package with %s is never opened', async (_case, change, error) => {
+  publish([packageFor('win32', change)])
+  const install = new UpdateService('win32', 'x64').downloadAndApply(createWindow())
+  await expect(install).rejects.toThrow(error)
+  expect(progress().at(-1)).toMatchObject({ status: 'error', message: error, error })
+  expect(shell.openPath).not.toHaveBeenCalled()
+  expect(app.quit).not.toHaveBeenCalled()
+})
+
+test('an installer that the system refuses leaves the client running', async () => {
+  publish([packageFor('win32')])
+  vi.mocked(shell.openPath).mockResolvedValueOnce('no permission')
+  const install = new UpdateService('win32', 'x64').downloadAndApply(createWindow())
+  await expect(install).rejects.toThrow('no permission')
+  expect(app.quit).not.toHaveBeenCalled()
+})
+
+test('macOS needs no package and only opens the page of its processor', async () => {
+  publish([])
+  const service = new UpdateService('darwin', 'arm64')
+  const { hasUpdate, downloadUrl } = await service.check(createWindow())
+  expect([hasUpdate, downloadUrl]).toEqual([true, buildSettings.updatePages.darwinArm64])
+  await service.downloadAndApply(createWindow())
+  expect(shell.openExternal).toHaveBeenCalledWith(downloadUrl)
+  expect(app.quit).not.toHaveBeenCalled()
+})
+
+test('a development build asks no server', async () => {
+  Object.assign(app, { isPackaged: false })
+  publish([packageFor('win32')])
+  const service = new UpdateService('win32', 'x64')
+  expect(await service.check(createWindow())).toMatchObject({ hasUpdate: false, skipped: true })
+  await expect(service.downloadAndApply(createWindow())).rejects.toThrow('未找到适合')
+})

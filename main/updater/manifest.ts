@@ -1,0 +1,40 @@
+import semver from 'semver'
+import { parse } from 'yaml'
+import { z } from 'zod'
+
+const updatePackage = z.object({
+  /** Both as the running process names them, such as "win32" and "x64". */
+  platform: z.string(),
+  arch: z.string(),
+  url: z.string(),
+  /** Base64; a package without one is never opened. */
+  sha512: z.string().optional(),
+})
+
+const updateManifest = z.object({
+  version: z.string(),
+  releaseDate: z.string().optional(),
+  releaseNotes: z
+    .union([z.string(), z.array(z.string()).transform((notes) => notes.join('\n'))])
+    .optional(),
+  mandatory: z.boolean().default(false),
+  packages: z.array(updatePackage).default([]),
+})
+
+export type UpdatePackage = z.infer<typeof updatePackage>
+export type UpdateManifest = z.infer<typeof updateManifest>
+
+/** The sign-in window waits for the answer before it shows itself. */
+const longestWait = 10_000
+
+export async function fetchManifest(address: string): Promise<UpdateManifest> {
+  const response = await fetch(address, { signal: AbortSignal.timeout(longestWait) })
+  if (!response.ok) throw new Error(`更新清单获取失败：${response.status}`)
+  const manifest = updateManifest.safeParse(parse(await response.text()))
+  if (!manifest.success) throw new Error('更新清单无效')
+  return manifest.data
+}
+
+/** Builds of one version are the same to the user, whatever their date or commit. */
+export const isNewer = (manifest: UpdateManifest, version: string): boolean =>
+  semver.gt(manifest.version, version)

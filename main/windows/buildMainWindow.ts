@@ -1,0 +1,61 @@
+import type { BrowserWindow, Input } from 'electron'
+import windowStateKeeper from 'electron-window-state'
+import { windowIpc } from '../../shared/ipc/WindowIpc'
+import { push } from '../ipc/broadcast'
+import { onMaximizedChange } from '../utils/windowMaximize'
+import { openClientPage } from './clientWindow'
+import { framelessOptions } from './windowOptions'
+import { windowState } from './windowState'
+
+const width = 1280
+const height = 800
+
+export function buildMainWindow(platform: NodeJS.Platform): BrowserWindow {
+  const remembered = windowStateKeeper({
+    file: 'main-window-state.json',
+    defaultWidth: width,
+    defaultHeight: height,
+  })
+  const options = framelessOptions('main', platform, {
+    x: remembered.x,
+    y: remembered.y,
+    width: remembered.width,
+    height: remembered.height,
+    minWidth: width,
+    minHeight: height,
+    resizable: true,
+    maximizable: true,
+    // Who may open them is decided at each opening.
+    webPreferences: { devTools: true },
+  })
+  const window = openClientPage(options, '/')
+  // To maximize a window shows it, so that has to wait for the page.
+  window.once('ready-to-show', () => remembered.manage(window))
+  onMaximizedChange(window, (maximized) => push(window, windowIpc.maximizedChanged, maximized))
+  reportState(window)
+  if (platform === 'darwin') minimizeOnCloseKey(window)
+  return window
+}
+
+function reportState(window: BrowserWindow): void {
+  const report = () => {
+    if (!window.isDestroyed()) push(window, windowIpc.stateChanged, windowState(window))
+  }
+  window.on('focus', report)
+  window.on('blur', report)
+  window.on('minimize', report)
+  window.on('restore', report)
+  window.on('show', report)
+  window.on('hide', report)
+}
+
+function minimizeOnCloseKey(window: BrowserWindow): void {
+  window.webContents.on('before-input-event', (event, input) => {
+    if (!isCloseKey(input)) return
+    event.preventDefault()
+    window.minimize()
+  })
+}
+
+const isCloseKey = ({ type, key, meta, alt, shift, control }: Input) =>
+  type === 'keyDown' && key.toLowerCase() === 'w' && meta && !alt && !shift && !control

@@ -1,0 +1,36 @@
+import type { BrowserWindow } from 'electron'
+import windowStateKeeper from 'electron-window-state'
+import { windowIpc } from '../../shared/ipc/WindowIpc'
+import { push } from '../ipc/broadcast'
+import { onMaximizedChange } from '../utils/windowMaximize'
+import { openClientPage } from './clientWindow'
+import { framelessOptions } from './windowOptions'
+
+const width = 1180
+const height = 760
+
+/** Keeps its place on the screen, never its size. */
+export function buildMessageWindow(platform: NodeJS.Platform): BrowserWindow {
+  const remembered = windowStateKeeper({
+    file: 'message-window-state.json',
+    defaultWidth: width,
+    defaultHeight: height,
+  })
+  const options = framelessOptions('message', platform, {
+    x: remembered.x,
+    y: remembered.y,
+    width,
+    height,
+    minWidth: width,
+    minHeight: height,
+    maxWidth: width,
+    maxHeight: height,
+    resizable: false,
+    maximizable: false,
+    fullscreenable: false,
+  })
+  const window = openClientPage(options, '/message')
+  remembered.manage(window)
+  onMaximizedChange(window, (maximized) => push(window, windowIpc.maximizedChanged, maximized))
+  return window
+}

@@ -1,0 +1,59 @@
+const maxDepth = 6
+const mask = '***'
+
+const secretName = /(token|password|secret|usersig|ticket|smscode|authorization|cookie)$/
+
+/**
+ * The code of an SMS travels as `code`, and so do the codes of errors: those are numbers or names
+ * such as "ECONNRESET".
+ */
+function isSecret(name: string, value?: unknown): boolean {
+  const plainName = name.toLowerCase().replace(/[-_]/g, '')
+  if (plainName === 'code') return typeof value === 'string' && !/^[A-Z][A-Z\d_]+$/.test(value)
+  return secretName.test(plainName)
+}
+
+/** `name: "value"` as in JSON, however often its quotes were escaped, and as objects are printed. */
+const quotedField = /(?<![\w-])([\w-]+)(\\*["'])?(\s*:\s*)(\\*["'])(.*?)((?<!\\)\4|$)/gs
+/** `name=value` as in addresses. After a colon only what looks made up counts, not a word. */
+const bareField = /(?<![\w-])([\w-]+)(=|:\s*(?=\S*\d)(?=\S{8}))([^\s&"'#;,]+)/g
+
+/** Masks secrets inside a text; a text without one comes out unchanged. */
+export function redactText(text: string): string {
+  return text
+    .replace(quotedField, (_all, name, quote = '', colon, open, value, close) => {
+      const shown = isSecret(name, value) ? mask : redactText(value)
+      return `${name}${quote}${colon}${open}${shown}${close}`
+    })
+    .replace(bareField, (all, name, sign) => (isSecret(name) ? `${name}${sign}${mask}` : all))
+}
+
+/** A copy of whatever is attached to a log line, without what must not reach the disk. */
+export function redactLogMeta(value: unknown, depth = 0): unknown {
+  if (depth > maxDepth) return '[MaxDepth]'
+  if (typeof value === 'string') return redactText(value)
+  if (typeof value !== 'object' || value === null) return value
+  if (value instanceof Error) return redactError(value)
+  if (ArrayBuffer.isView(value)) return `[${value.byteLength} bytes]`
+  if (Array.isArray(value)) return value.map((one) => redactLogMeta(one, depth + 1))
+  return Object.fromEntries(
+    Object.keys(value).map((name) => {
+      const field = read(value, name)
+      return [name, isSecret(name, field) ? mask : redactLogMeta(field, depth + 1)]
+    }),
+  )
+}
+
+const redactError = ({ name, message, stack }: Error) => ({
+  name,
+  message: redactText(message),
+  ...(stack && { stack: redactText(stack) }),
+})
+
+function read(record: object, name: string): unknown {
+  try {
+    return record[name as keyof typeof record]
+  } catch {
+    return '[Unreadable]'
+  }
+}

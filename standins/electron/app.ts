@@ -1,0 +1,114 @@
+import { EventEmitter } from 'node:events'
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import type * as Electron from 'electron'
+import packageJson from '../../package.json' with { type: 'json' }
+import { chromium } from './chromium'
+import { commandLine } from './commandLine'
+import { holdInstanceLock } from './instanceLock'
+import { startLoopback } from './loopback'
+import { getPath, setPath } from './paths'
+import { system } from './system'
+import { openWindows } from './windows'
+
+/** The folder that the client's resources lie in. */
+const appFolder =
+  [import.meta.dirname, process.cwd()]
+    .flatMap((folder) => [
+      folder,
+      join(folder, '..'),
+      join(folder, '../..'),
+      join(folder, '../../..'),
+    ])
+    .find((folder) => existsSync(join(folder, 'resources'))) ?? process.cwd()
+
+class App extends EventEmitter {
+  readonly name = packageJson.name
+  readonly commandLine = commandLine
+  readonly dock = process.platform === 'darwin' ? { show: async () => {} } : undefined
+
+  private quitting = false
+  private ended = false
+  private whenStarted?: Promise<void>
+  private started = false
+
+  get isPackaged(): boolean {
+    return system.packaged
+  }
+
+  getName = () => this.name
+  getVersion = () => packageJson.version
+  getAppPath = () => appFolder
+  getPath = getPath
+  setPath = setPath
+
+  requestSingleInstanceLock(): boolean {
+    return holdInstanceLock((argv, folder) => this.emit('second-instance', {}, argv, folder, {}))
+  }
+
+  isReady(): boolean {
+    return this.started
+  }
+
+  /** Starts nothing before somebody waits for it. */
+  whenReady(): Promise<void> {
+    this.whenStarted ??= this.begin()
+    return this.whenStarted
+  }
+
+  private async begin(): Promise<void> {
+    await startLoopback()
+    // The client has given up already, for want of the lock.
+    if (this.ended) return new Promise<never>(() => {})
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.quit())
+    chromium.once('gone', () => this.exit(0))
+    this.started = true
+    this.emit('ready', {}, {})
+  }
+
+  override on(name: string, listener: (...args: unknown[]) => void): this {
+    if (name === 'ready') this.whenReady()
+    return super.on(name, listener)
+  }
+
+  quit(): void {
+    if (this.quitting || this.ended) return
+    if (!this.started) return this.exit(0)
+    if (this.prevented('before-quit')) return
+    this.quitting = true
+    if (openWindows.size === 0) return this.end()
+    for (const window of [...openWindows]) window.close()
+  }
+
+  /** Ends the process without asking anyone. */
+  exit(code = 0): void {
+    if (this.ended) return
+    this.ended = true
+    this.emit('quit', {}, code)
+    chromium.close().finally(() => process.exit(code))
+  }
+
+  /** A window that refuses to close stops the quit. */
+  keepRunning(): void {
+    this.quitting = false
+  }
+
+  windowClosed(): void {
+    if (openWindows.size > 0 || this.ended) return
+    if (this.quitting) this.end()
+    else if (!this.emit('window-all-closed')) this.quit()
+  }
+
+  private end(): void {
+    if (this.prevented('will-quit')) this.quitting = false
+    else this.exit(0)
+  }
+
+  private prevented(name: 'before-quit' | 'will-quit'): boolean {
+    let prevented = false
+    this.emit(name, { preventDefault: () => (prevented = true) } satisfies Partial<Electron.Event>)
+    return prevented
+  }
+}
+
+export const app = new App()

@@ -1,0 +1,339 @@
+import { EventEmitter } from 'node:events'
+import type * as Electron from 'electron'
+import { app } from './app'
+import { system } from './system'
+import { createTarget, openedByPages, type Target } from './targets'
+import { WebContents } from './webContents'
+import { openWindows } from './windows'
+
+type Options = Electron.BrowserWindowConstructorOptions
+type Rectangle = Electron.Rectangle
+
+let lastId = 0
+
+export class BrowserWindow extends EventEmitter {
+  private static focused: BrowserWindow | null = null
+
+  static getAllWindows = (): BrowserWindow[] => [...openWindows] as BrowserWindow[]
+
+  static getFocusedWindow = (): BrowserWindow | null => BrowserWindow.focused
+
+  static fromId = (id: number): BrowserWindow | null =>
+    BrowserWindow.getAllWindows().find((window) => window.id === id) ?? null
+
+  static fromWebContents = (contents: unknown): BrowserWindow | null =>
+    BrowserWindow.getAllWindows().find((window) => window.webContents === contents) ?? null
+
+  readonly id = ++lastId
+  readonly webContents: WebContents
+  /** What Chromium can't do with a window is kept here for tests to see. */
+  readonly traits = {
+    alwaysOnTop: false,
+    flashing: false,
+    ignoresMouse: false,
+    menuBar: true,
+    onAllWorkspaces: false,
+  }
+
+  private bounds: Rectangle
+  private destroyed = false
+  private shown = false
+  private minimized = false
+  /** Where the window was before it filled the screen. */
+  private bigger?: { state: 'maximized' | 'fullScreen'; normal: Rectangle }
+  private title: string
+
+  /** A window that a page has opened by itself comes with its page. */
+  constructor(
+    private readonly options: Options = {},
+    opened?: Target,
+  ) {
+    super()
+    this.bounds = firstBounds(options)
+    this.title = options.title ?? app.name
+    this.traits.alwaysOnTop = options.alwaysOnTop === true
+    this.webContents = new WebContents(
+      options.webPreferences ?? {},
+      async (address) => opened ?? createTarget(address, this.bounds),
+    )
+    openWindows.add(this)
+    this.webContents.once('painted', () => this.emit('ready-to-show'))
+    this.webContents.once('destroyed', () => this.destroy())
+    app.emit('web-contents-created', {}, this.webContents)
+    this.resizePage()
+    if (options.show !== false) this.show()
+  }
+
+  loadURL = (url: string): Promise<void> => this.webContents.loadURL(url)
+
+  loadFile = (file: string, options?: Electron.LoadFileOptions): Promise<void> =>
+    this.webContents.loadFile(file, options)
+
+  isDestroyed = (): boolean => this.destroyed
+
+  close(): void {
+    let prevented = false
+    this.emit('close', { preventDefault: () => (prevented = true) })
+    if (prevented) app.keepRunning()
+    else setImmediate(() => this.destroy())
+  }
+
+  destroy(): void {
+    if (this.destroyed) return
+    if (BrowserWindow.focused === this) BrowserWindow.focused = null
+    this.destroyed = true
+    openWindows.delete(this)
+    this.webContents.destroy()
+    refuseCalls(this)
+    this.emit('closed')
+    app.windowClosed()
+  }
+
+  show(): void {
+    this.showInactive()
+    this.focus()
+  }
+
+  showInactive(): void {
+    if (this.shown) return
+    this.shown = true
+    this.emit('show')
+  }
+
+  hide(): void {
+    if (!this.shown) return
+    this.shown = false
+    this.blur()
+    this.emit('hide')
+  }
+
+  isVisible(): boolean {
+    return this.shown && !this.minimized
+  }
+
+  focus(): void {
+    if (!this.isVisible() || this.options.focusable === false || this.isFocused()) return
+    BrowserWindow.focused?.blur()
+    BrowserWindow.focused = this
+    this.traits.flashing = false
+    this.emit('focus')
+  }
+
+  blur(): void {
+    if (!this.isFocused()) return
+    BrowserWindow.focused = null
+    this.emit('blur')
+  }
+
+  isFocused(): boolean {
+    return BrowserWindow.focused === this
+  }
+
+  minimize(): void {
+    if (this.minimized || this.options.minimizable === false) return
+    this.minimized = true
+    this.blur()
+    this.emit('minimize')
+  }
+
+  restore(): void {
+    if (!this.minimized) return
+    this.minimized = false
+    this.emit('restore')
+    this.focus()
+  }
+
+  isMinimized(): boolean {
+    return this.minimized
+  }
+
+  isMinimizable(): boolean {
+    return this.options.minimizable !== false
+  }
+
+  maximize(): void {
+    this.showInactive()
+    this.fill('maximized')
+  }
+
+  unmaximize(): void {
+    this.unfill('maximized')
+  }
+
+  isMaximized(): boolean {
+    return this.bigger?.state === 'maximized'
+  }
+
+  isMaximizable(): boolean {
+    return this.options.maximizable !== false && this.isResizable()
+  }
+
+  setFullScreen(flag: boolean): void {
+    if (flag) this.fill('fullScreen')
+    else this.unfill('fullScreen')
+  }
+
+  isFullScreen(): boolean {
+    return this.bigger?.state === 'fullScreen'
+  }
+
+  isNormal(): boolean {
+    return !this.minimized && !this.bigger
+  }
+
+  isResizable(): boolean {
+    return this.options.resizable !== false
+  }
+
+  getBounds(): Rectangle {
+    return { ...this.bounds }
+  }
+
+  getNormalBounds(): Rectangle {
+    return { ...(this.bigger?.normal ?? this.bounds) }
+  }
+
+  getSize(): number[] {
+    return [this.bounds.width, this.bounds.height]
+  }
+
+  getPosition(): number[] {
+    return [this.bounds.x, this.bounds.y]
+  }
+
+  setBounds(bounds: Partial<Rectangle>): void {
+    const before = this.bounds
+    this.bounds = withinLimits({ ...before, ...bounds }, this.options)
+    const { x, y, width, height } = this.bounds
+    if (x !== before.x || y !== before.y) this.emit('move')
+    if (width === before.width && height === before.height) return
+    this.resizePage()
+    this.emit('resize')
+  }
+
+  setSize(width: number, height: number): void {
+    this.setBounds({ width, height })
+  }
+
+  setPosition(x: number, y: number): void {
+    this.setBounds({ x, y })
+  }
+
+  center(): void {
+    this.setBounds(centred(this.bounds))
+  }
+
+  moveTop(): void {}
+
+  getTitle(): string {
+    return this.webContents.getTitle() || this.title
+  }
+
+  setTitle(title: string): void {
+    this.title = title
+  }
+
+  setAlwaysOnTop(flag: boolean): void {
+    this.traits.alwaysOnTop = flag
+  }
+
+  isAlwaysOnTop(): boolean {
+    return this.traits.alwaysOnTop
+  }
+
+  setVisibleOnAllWorkspaces(visible: boolean): void {
+    this.traits.onAllWorkspaces = visible
+  }
+
+  setIgnoreMouseEvents(ignore: boolean): void {
+    this.traits.ignoresMouse = ignore
+  }
+
+  flashFrame(flag: boolean): void {
+    this.traits.flashing = flag
+  }
+
+  setMenuBarVisibility(visible: boolean): void {
+    this.traits.menuBar = visible
+  }
+
+  removeMenu(): void {
+    this.traits.menuBar = false
+  }
+
+  private fill(state: 'maximized' | 'fullScreen'): void {
+    if (this.bigger) return
+    this.bigger = { state, normal: this.bounds }
+    this.minimized = false
+    const display = system.displays[0]
+    this.bounds = (state === 'maximized' ? display?.workArea : display?.bounds) ?? this.bounds
+    this.resizePage()
+    this.emit('resize')
+    this.emit(state === 'maximized' ? 'maximize' : 'enter-full-screen')
+  }
+
+  private unfill(state: 'maximized' | 'fullScreen'): void {
+    if (this.bigger?.state !== state) return
+    this.bounds = this.bigger.normal
+    this.bigger = undefined
+    this.resizePage()
+    this.emit('resize')
+    this.emit(state === 'maximized' ? 'unmaximize' : 'leave-full-screen')
+  }
+
+  private resizePage(): void {
+    this.webContents.resize(this.bounds)
+  }
+}
+
+/** Any call on a window that is gone throws, save the question whether it's gone. */
+function refuseCalls(window: BrowserWindow): void {
+  for (const name of Object.getOwnPropertyNames(BrowserWindow.prototype)) {
+    if (name === 'constructor' || name === 'destroy') continue
+    Object.defineProperty(window, name, {
+      value: () => {
+        throw new TypeError('Object has been destroyed')
+      },
+    })
+  }
+}
+
+function firstBounds(options: Options): Rectangle {
+  const { width = 800, height = 600 } = options
+  const size = withinLimits({ x: 0, y: 0, width, height }, options)
+  const { x, y } = centred(size)
+  return { ...size, x: options.x ?? x, y: options.y ?? y }
+}
+
+function centred({ width, height }: Rectangle): { x: number; y: number } {
+  const { workArea } = system.displays[0] ?? { workArea: { x: 0, y: 0, width, height } }
+  return {
+    x: workArea.x + Math.floor((workArea.width - width) / 2),
+    y: workArea.y + Math.floor((workArea.height - height) / 2),
+  }
+}
+
+function withinLimits(bounds: Rectangle, options: Options): Rectangle {
+  const within = (length: number, least = 0, most = Number.POSITIVE_INFINITY) =>
+    Math.min(Math.max(Math.round(length), least), most)
+  return {
+    x: Math.round(bounds.x),
+    y: Math.round(bounds.y),
+    width: within(bounds.width, options.minWidth, options.maxWidth),
+    height: within(bounds.height, options.minHeight, options.maxHeight),
+  }
+}
+
+openedByPages.onOpened = (target, openerId, url) => {
+  const opener = BrowserWindow.getAllWindows().find(({ webContents }) =>
+    webContents.shows(openerId),
+  )
+  const answer = opener?.webContents.askToOpen(url)
+  if (!answer || answer.action === 'deny') return void target.send('Page.close')
+  const window = new BrowserWindow(answer.overrideBrowserWindowOptions ?? {}, target)
+  opener?.webContents.emit('did-create-window', window, {
+    url,
+    options: {},
+    disposition: 'new-window',
+  })
+}

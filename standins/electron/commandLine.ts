@@ -1,0 +1,41 @@
+import type * as Electron from 'electron'
+
+/**
+ * The switches of the page runtime. Chromium starts while the desktop process still loads, so what
+ * the windows need from their first moment stands here already.
+ */
+const switches = new Map<string, string>([
+  ['disable-background-timer-throttling', ''],
+  ['disable-renderer-backgrounding', ''],
+  ['disable-backgrounding-occluded-windows', ''],
+  ['disable-features', 'Translate,MediaRouter,LocalNetworkAccessChecks'],
+  ['autoplay-policy', 'no-user-gesture-required'],
+  ['disable-popup-blocking', ''],
+  ['disable-background-networking', ''],
+  ['disable-component-update', ''],
+  ['disable-default-apps', ''],
+  ['disable-extensions', ''],
+  ['disable-quic', ''],
+  ['disable-sync', ''],
+  ['no-default-browser-check', ''],
+  ['no-first-run', ''],
+  ['password-store', 'basic'],
+  ['use-mock-keychain', ''],
+  // Keeps the bar away that warns of switches for tests.
+  ['test-type', ''],
+])
+// Chromium's sandbox refuses to work for root.
+if (process.getuid?.() === 0) switches.set('no-sandbox', '')
+
+export const switchArguments = (): string[] =>
+  [...switches].map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`))
+
+export const commandLine: Pick<
+  Electron.CommandLine,
+  'appendSwitch' | 'hasSwitch' | 'getSwitchValue' | 'removeSwitch'
+> = {
+  appendSwitch: (name, value = '') => void switches.set(name, value),
+  hasSwitch: (name) => switches.has(name),
+  getSwitchValue: (name) => switches.get(name) ?? '',
+  removeSwitch: (name) => void switches.delete(name),
+}

@@ -1,0 +1,36 @@
+import { mkdirSync } from 'node:fs'
+import { dirname, resolve } from 'node:path'
+import type * as Electron from 'electron'
+import { getPath } from './paths'
+import { system } from './system'
+
+type Asked<Options> = [options: Options] | [window: unknown, options: Options]
+
+const optionsOf = <Options>(asked: Asked<Options>) => asked[asked.length - 1] as Options
+
+/** Nobody is asked on the screen: a test has answered beforehand, or the proposed place is taken. */
+function choose(proposal = ''): string | undefined {
+  const { canceled = false, path } = system.dialogAnswers.shift() ?? {}
+  return canceled ? undefined : (path ?? resolve(getPath('downloads'), proposal))
+}
+
+export const dialog = {
+  async showSaveDialog(
+    ...asked: Asked<Electron.SaveDialogOptions>
+  ): Promise<Electron.SaveDialogReturnValue> {
+    const filePath = choose(optionsOf(asked).defaultPath)
+    if (filePath) mkdirSync(dirname(filePath), { recursive: true })
+    return { canceled: filePath === undefined, filePath: filePath ?? '' }
+  },
+
+  async showOpenDialog(
+    ...asked: Asked<Electron.OpenDialogOptions>
+  ): Promise<Electron.OpenDialogReturnValue> {
+    const path = choose(optionsOf(asked).defaultPath)
+    return { canceled: path === undefined, filePaths: path === undefined ? [] : [path] }
+  },
+
+  showErrorBox(title: string, content: string): void {
+    console.error(`${title}: ${content}`)
+  },
+}

@@ -1,0 +1,39 @@
+import { EventEmitter } from 'node:events'
+import type * as Electron from 'electron'
+
+type Handler = (event: Electron.IpcMainInvokeEvent, ...args: unknown[]) => unknown
+
+const handlers = new Map<string, Handler>()
+
+class IpcMain extends EventEmitter {
+  handle(channel: string, handler: Handler): void {
+    if (handlers.has(channel)) {
+      throw new Error(`Attempted to register a second handler for '${channel}'`)
+    }
+    handlers.set(channel, handler)
+  }
+
+  handleOnce(channel: string, handler: Handler): void {
+    this.handle(channel, (event, ...args) => {
+      handlers.delete(channel)
+      return handler(event, ...args)
+    })
+  }
+
+  removeHandler(channel: string): void {
+    handlers.delete(channel)
+  }
+}
+
+export const ipcMain = new IpcMain()
+
+/** Answers a page's call; rejects when nobody handles the channel. */
+export async function answerInvoke(
+  channel: string,
+  event: Electron.IpcMainInvokeEvent,
+  args: unknown[],
+): Promise<unknown> {
+  const handler = handlers.get(channel)
+  if (!handler) throw new Error(`No handler registered for '${channel}'`)
+  return handler(event, ...args)
+}

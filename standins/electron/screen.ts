@@ -1,0 +1,46 @@
+import type * as Electron from 'electron'
+import { app } from './app'
+import { type Display, system } from './system'
+
+type Point = Electron.Point
+type Rectangle = Electron.Rectangle
+
+const described = (display: Display) =>
+  ({
+    ...display,
+    size: { width: display.bounds.width, height: display.bounds.height },
+    workAreaSize: { width: display.workArea.width, height: display.workArea.height },
+    label: `Screen ${display.id}`,
+    rotation: 0,
+  }) as Electron.Display
+
+function allDisplays(): Electron.Display[] {
+  if (!app.isReady()) {
+    throw new Error("The 'screen' module can't be used before the app 'ready' event")
+  }
+  return system.displays.map(described)
+}
+
+/** How far a point lies outside a rectangle. */
+function distance({ x, y }: Point, { bounds }: { bounds: Rectangle }): number {
+  const beside = (value: number, start: number, length: number) =>
+    Math.max(start - value, 0, value - (start + length - 1))
+  return Math.hypot(beside(x, bounds.x, bounds.width), beside(y, bounds.y, bounds.height))
+}
+
+function getDisplayNearestPoint(point: Point): Electron.Display {
+  const [first, ...others] = allDisplays() as [Electron.Display]
+  return others.reduce(
+    (nearest, display) => (distance(point, display) < distance(point, nearest) ? display : nearest),
+    first,
+  )
+}
+
+export const screen = {
+  getAllDisplays: allDisplays,
+  getPrimaryDisplay: () => allDisplays()[0] as Electron.Display,
+  getCursorScreenPoint: (): Point => ({ ...system.cursor }),
+  getDisplayNearestPoint,
+  getDisplayMatching: ({ x, y, width, height }: Rectangle) =>
+    getDisplayNearestPoint({ x: x + width / 2, y: y + height / 2 }),
+}

@@ -1,0 +1,78 @@
+import { EventEmitter } from 'node:events'
+import { createWriteStream } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import type * as Electron from 'electron'
+import { getPath } from './paths'
+
+type DisplayMediaHandler = NonNullable<
+  Parameters<Electron.Session['setDisplayMediaRequestHandler']>[0]
+>
+
+class DownloadItem extends EventEmitter {
+  private readonly abort = new AbortController()
+  private savePath = ''
+  private received = 0
+  private total = 0
+  private state: 'progressing' | 'completed' | 'cancelled' | 'interrupted' = 'progressing'
+
+  constructor(private readonly url: string) {
+    super()
+  }
+
+  getURL = () => this.url
+  getFilename = () => decodeURIComponent(basename(new URL(this.url).pathname)) || 'download'
+  getSavePath = () => this.savePath
+  getReceivedBytes = () => this.received
+  getTotalBytes = () => this.total
+  getState = () => this.state
+
+  setSavePath(path: string): void {
+    this.savePath = path
+  }
+
+  cancel(): void {
+    this.state = 'cancelled'
+    this.abort.abort()
+  }
+
+  async run(): Promise<void> {
+    this.savePath ||= join(getPath('downloads'), this.getFilename())
+    try {
+      const { signal } = this.abort
+      const response = await fetch(this.url, { signal })
+      if (!response.ok || !response.body) throw new Error(`HTTP ${response.status}`)
+      this.total = Number(response.headers.get('content-length') ?? 0)
+      const counted = Readable.fromWeb(response.body as never).on('data', (piece: Buffer) => {
+        this.received += piece.length
+        this.emit('updated', {}, 'progressing')
+      })
+      await pipeline(counted, createWriteStream(this.savePath), { signal })
+      this.state = 'completed'
+    } catch {
+      if (this.state === 'progressing') this.state = 'interrupted'
+      await rm(this.savePath, { force: true })
+    }
+    this.emit('done', {}, this.state)
+  }
+}
+
+class Session extends EventEmitter {
+  displayMediaHandler: DisplayMediaHandler | null = null
+
+  setDisplayMediaRequestHandler(handler: DisplayMediaHandler | null): void {
+    this.displayMediaHandler = handler
+  }
+
+  /** Listeners say where the file goes before the download begins. */
+  download(url: string, contents: unknown): void {
+    const item = new DownloadItem(url)
+    let prevented = false
+    this.emit('will-download', { preventDefault: () => (prevented = true) }, item, contents)
+    if (!prevented) item.run()
+  }
+}
+
+export const session = { defaultSession: new Session() }

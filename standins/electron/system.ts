@@ -1,0 +1,35 @@
+import type * as Electron from 'electron'
+import type { ClipboardItem } from './clipboard'
+
+export interface Display {
+  id: number
+  bounds: Electron.Rectangle
+  workArea: Electron.Rectangle
+  scaleFactor: number
+}
+
+const wholeScreen = { x: 0, y: 0, width: 1920, height: 1080 }
+
+/**
+ * The machine around the client: what a developer's machine can't show is kept here, for tests to
+ * set beforehand and to look at afterwards.
+ */
+export const system = {
+  packaged: false,
+  /** The first one is the primary display. Chromium tells the real ones when windows can be seen. */
+  displays: [{ id: 1, bounds: wholeScreen, workArea: wholeScreen, scaleFactor: 1 }] as Display[],
+  cursor: { x: 0, y: 0 },
+  /** Folders like "videos" that this machine has no name for. */
+  unknownFolders: new Set<string>(),
+  canEncrypt: true,
+  canNotify: true,
+  permissions: { microphone: 'granted', screen: 'granted', accessibility: true },
+  /** Answers for the next file dialogs; without one the proposed place is taken. */
+  dialogAnswers: [] as Array<{ canceled?: boolean; path?: string }>,
+  /** Key combinations that another program holds. */
+  takenShortcuts: new Set<string>(),
+  /** What was handed to the system: addresses, files and folders. */
+  opened: [] as string[],
+  notifications: [] as Array<{ title: string; body: string }>,
+  clipboard: [] as ClipboardItem[],
+}

@@ -1,0 +1,8 @@
+import { system } from './system'
+
+export const systemPreferences = {
+  getMediaAccessStatus: (kind: 'microphone' | 'camera' | 'screen') =>
+    kind === 'screen' ? system.permissions.screen : system.permissions.microphone,
+  askForMediaAccess: async () => system.permissions.microphone === 'granted',
+  isTrustedAccessibilityClient: (_prompt: boolean) => system.permissions.accessibility,
+}

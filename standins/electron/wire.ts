@@ -1,0 +1,52 @@
+/** What a page's bridge script and the desktop process say to each other over the page's socket. */
+export type FromPage =
+  | Hello
+  | { kind: 'invoke'; id: number; channel: string; args: unknown[] }
+  | { kind: 'send'; channel: string; args: unknown[]; port?: number }
+  | { kind: 'listen'; channel: string }
+  | { kind: 'portMessage'; port: number; data: unknown }
+  | { kind: 'portClosed'; port: number }
+  | { kind: 'input'; input: KeyPress }
+  | { kind: 'focus'; focused: boolean }
+  | { kind: 'moved' }
+
+export interface Hello {
+  kind: 'hello'
+  key: string
+  /** The clock when the page began. */
+  startedAt: number
+  /** The channels that the script listens to so far; nothing is sent on others. */
+  channels: string[]
+}
+
+export type ToPage =
+  | { kind: 'push'; channel: string; args: unknown[] }
+  | { kind: 'answer'; id: number; value: unknown }
+  | { kind: 'refusal'; id: number; error: string }
+
+/** Questions for which the page stands still. */
+export type Question =
+  | { kind: 'sendSync'; channel: string; args: unknown[] }
+  | { kind: 'input'; input: KeyPress }
+  | { kind: 'displayMedia' }
+
+export interface KeyPress {
+  type: 'keyDown' | 'keyUp'
+  key: string
+  code: string
+  control: boolean
+  shift: boolean
+  alt: boolean
+  meta: boolean
+  isAutoRepeat: boolean
+}
+
+/** Given to the bridge script when it is put into a page; the page itself never sees it. */
+export interface WindowLink {
+  /** Proves which window a message comes from. */
+  key: string
+  /** Host and port of the desktop process, as a page reaches it. */
+  host: string
+  /** The origin that the client's own pages have. */
+  clientOrigin: string
+}

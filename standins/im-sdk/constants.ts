@@ -1,0 +1,31 @@
+export const EVENT = {
+  SDK_READY: 'SDK_READY',
+  SDK_NOT_READY: 'SDK_NOT_READY',
+  KICKED_OUT: 'KICKED_OUT',
+  MESSAGE_RECEIVED: 'MESSAGE_RECEIVED',
+  MESSAGE_REVOKED: 'MESSAGE_REVOKED',
+  CONVERSATION_LIST_UPDATED: 'CONVERSATION_LIST_UPDATED',
+  TOTAL_UNREAD_MESSAGE_COUNT_UPDATED: 'TOTAL_UNREAD_MESSAGE_COUNT_UPDATED',
+  GROUP_LIST_UPDATED: 'GROUP_LIST_UPDATED',
+} as const
+
+export const GROUP_TYPE = {
+  WORK: 'Work',
+  PUBLIC: 'Public',
+  MEETING: 'Meeting',
+  AVCHATROOM: 'AVChatRoom',
+  COMMUNITY: 'Community',
+} as const
+
+export const CONVERSATION_TYPE = { C2C: 'C2C', GROUP: 'GROUP' } as const
+
+export const REMIND_TYPE = { ACCEPT_AND_NOTIFY: 'AcceptAndNotify', DISCARD: 'Discard' } as const
+
+export const MESSAGE_TYPE = {
+  TEXT: 'TIMTextElem',
+  IMAGE: 'TIMImageElem',
+  VIDEO: 'TIMVideoElem',
+  SOUND: 'TIMSoundElem',
+  FACE: 'TIMFaceElem',
+  CUSTOM: 'TIMCustomElem',
+} as const

@@ -1,0 +1,67 @@
+import type { Account, User } from '../records/people'
+import type { World } from '../world'
+
+/** One call of the HTTP API, as its handler sees it. */
+export interface Call {
+  world: World
+  input: Input
+}
+
+/** A call with a valid session. */
+export interface MemberCall extends Call {
+  user: User
+  account: Account
+}
+
+/** Handlers by method and path; what a handler returns is the envelope's `data`. */
+export type Calls = Record<string, (call: Call) => unknown>
+export type MemberCalls = Record<string, (call: MemberCall) => unknown>
+
+/** A business failure: the envelope's code and message, in a successful HTTP answer. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code = 1,
+    readonly data: unknown = null,
+  ) {
+    super(message)
+  }
+}
+
+/** Query and body of a call, read as the server reads them: by name and expected kind. */
+export class Input {
+  constructor(readonly values: Record<string, unknown>) {}
+
+  has(name: string) {
+    return this.values[name] !== undefined
+  }
+
+  number(name: string) {
+    const value = Number(this.values[name])
+    return Number.isFinite(value) ? value : 0
+  }
+
+  text(name: string) {
+    const value = this.values[name]
+    return typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
+  }
+
+  /** The text as it came, blanks included. */
+  exact(name: string) {
+    const value = this.values[name]
+    return typeof value === 'string' ? value : ''
+  }
+
+  /** Ids come as a list or joined by ",". */
+  ids(name: string) {
+    const value = this.values[name]
+    const pieces = Array.isArray(value) ? value : this.text(name).split(',')
+    return pieces.map(Number).filter((id) => id > 0)
+  }
+
+  page<Row>(rows: Row[]) {
+    const size = this.number('size') || 20
+    const start = ((this.number('page') || 1) - 1) * size
+    return { total: rows.length, list: rows.slice(start, start + size) }
+  }
+}

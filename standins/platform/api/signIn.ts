@@ -1,0 +1,58 @@
+import { addPerson, smsCodeOf } from '../seed/people'
+import { issueToken } from '../session'
+import type { World } from '../world'
+import { type Calls, type Input, Refusal } from './call'
+
+export const signInCalls: Calls = {
+  'POST /user/sendSmsCode': ({ world, input }) => {
+    checkCaptcha(world, input)
+    sendSmsCode(world, input.text('mobile'))
+  },
+
+  'POST /user/mobileLogin': ({ world, input }) => {
+    const mobile = input.text('mobile')
+    useSmsCode(world, mobile, input.text('code'))
+    const uid = uidOfMobile(world, mobile) ?? register(world, mobile)
+    return { token: issueToken(world, uid) }
+  },
+
+  'POST /user/login': ({ world, input }) => {
+    checkCaptcha(world, input)
+    const uid = uidOfMobile(world, input.text('username'))
+    const password = input.values.password
+    if (!uid || !password || world.accounts.get(uid)?.password !== password) {
+      throw new Refusal('手机号或密码错误')
+    }
+    return { token: issueToken(world, uid) }
+  },
+}
+
+/** The vendor's own ticket for the case that its service is away. */
+const recoveryTicket = /^trerror_1001_\d+_\d+$/
+
+function checkCaptcha({ captchaTickets }: World, input: Input) {
+  const ticket = input.text('captcha_ticket')
+  const isGood =
+    recoveryTicket.test(ticket) || captchaTickets.get(ticket) === input.text('captcha_randstr')
+  captchaTickets.delete(ticket)
+  if (!isGood) throw new Refusal('人机验证已失效，请重新验证')
+}
+
+export function sendSmsCode({ smsCodes }: World, mobile: string) {
+  if (!/^\d{4,15}$/.test(mobile)) throw new Refusal('手机号格式不正确')
+  smsCodes.set(mobile, smsCodeOf(mobile))
+}
+
+export function useSmsCode({ smsCodes }: World, mobile: string, code: string) {
+  if (!code || smsCodes.get(mobile) !== code) throw new Refusal('验证码错误或已过期')
+  smsCodes.delete(mobile)
+}
+
+const uidOfMobile = ({ accounts }: World, mobile: string) =>
+  [...accounts].find(([, account]) => account.mobile === mobile)?.[0]
+
+function register(world: World, mobile: string) {
+  const uid = Math.max(...world.users.keys()) + 1
+  addPerson(world, { uid, nickname: `新朋友${uid}` }, mobile)
+  return uid
+}

@@ -1,0 +1,89 @@
+import { createHmac, randomUUID } from 'node:crypto'
+import { beijingTime } from '../clock'
+import { type Exchange, readBody, send } from '../http'
+import type { Stage } from '../stage'
+import type { World } from '../world'
+
+const signatureOf = (policy: string) =>
+  createHmac('sha256', 'local storage').update(policy).digest('hex')
+
+/** The signed policy with which a page may post one file. */
+export function uploadSign({ origin }: World) {
+  const policy = Buffer.from(randomUUID()).toString('base64')
+  const day = beijingTime().slice(0, 10).replaceAll('-', '')
+  return {
+    accessid: 'local',
+    policy,
+    signature: signatureOf(policy),
+    host: `${origin}/storage`,
+    dir: `uploads/${day}`,
+    expire: Math.floor(Date.now() / 1000) + 300,
+    x_oss_signature_version: 'OSS4-HMAC-SHA256',
+    x_oss_credential: `local/${day}/cn-hangzhou/oss/aliyun_v4_request`,
+    x_oss_date: `${day}T000000Z`,
+  }
+}
+
+/** Fields after the file are ignored, so it has to come last. */
+const fieldOrder = [
+  'success_action_status',
+  'policy',
+  'x-oss-signature',
+  'x-oss-signature-version',
+  'x-oss-credential',
+  'x-oss-date',
+  'key',
+  'file',
+]
+
+/** Object storage: takes signed form posts and serves the files afterwards. */
+export async function answerStorage(exchange: Exchange, world: World, stage: Stage) {
+  const { request, response, rest } = exchange
+  if (request.method !== 'POST') {
+    const file = world.files.get(rest)
+    if (file) send(response, 200, file.type, file.bytes)
+    else refuse(exchange, 404, 'NoSuchKey')
+    return
+  }
+
+  const fields = readForm(await readBody(request), request.headers['content-type'] ?? '')
+  const textOf = (name: string) =>
+    fields.find((field) => field.name === name)?.bytes.toString() ?? ''
+  const file = fields.at(-1)
+  if (stage.storageRefuses) refuse(exchange, 403, 'AccessDenied')
+  else if (fields.map(({ name }) => name).join() !== fieldOrder.join() || !file) {
+    refuse(exchange, 400, 'InvalidArgument')
+  } else if (textOf('x-oss-signature') !== signatureOf(textOf('policy'))) {
+    refuse(exchange, 403, 'SignatureDoesNotMatch')
+  } else {
+    world.files.set(textOf('key'), file)
+    response.writeHead(Number(textOf('success_action_status')) || 204).end()
+  }
+}
+
+const refuse = ({ response }: Exchange, status: number, code: string) =>
+  send(
+    response,
+    status,
+    'application/xml',
+    `<?xml version="1.0" encoding="UTF-8"?><Error><Code>${code}</Code></Error>`,
+  )
+
+/** The parts of a multipart form, in their order. */
+function readForm(body: Buffer, contentType: string) {
+  const boundary = `--${/boundary=(.+)$/.exec(contentType)?.[1]}`
+  const fields: { name: string; type: string; bytes: Buffer }[] = []
+  let start = body.indexOf(boundary)
+  for (;;) {
+    const end = body.indexOf(`\r\n${boundary}`, start + 1)
+    if (start < 0 || end < 0) return fields
+    const headEnd = body.indexOf('\r\n\r\n', start)
+    const head = body.subarray(start, headEnd).toString()
+    fields.push({
+      name: /name="([^"]*)"/.exec(head)?.[1] ?? '',
+      type: /content-type: (.+)/i.exec(head)?.[1] ?? 'application/octet-stream',
+      bytes: body.subarray(headEnd + 4, end),
+    })
+    start = end + 2
+  }
+}

@@ -1,0 +1,59 @@
+import { createHash } from 'node:crypto'
+import { setTimeout as wait } from 'node:timers/promises'
+import { inc } from 'semver'
+import { stringify } from 'yaml'
+import packageJson from '../../../package.json' with { type: 'json' }
+import { type Exchange, send } from '../http'
+import type { Stage } from '../stage'
+import { page } from './pages'
+
+/** Stands for an installer; large enough to show progress. */
+const installer = Buffer.alloc(400_000, 'installer ')
+const digest = createHash('sha512').update(installer).digest('base64')
+
+const pageNames: Record<string, string> = {
+  win32: 'Windows',
+  'darwin-arm64': 'macOS（Apple 芯片）',
+  'darwin-x64': 'macOS（Intel 芯片）',
+}
+
+/** The update server: a manifest for each platform, the packages and the download pages. */
+export async function answerUpdates({ response, rest, url }: Exchange, { update }: Stage) {
+  const [, platform] = /^(win32|darwin)\.yml$/.exec(rest) ?? []
+  const pageName = pageNames[rest.replace('pages/', '')]
+  if (platform) {
+    send(response, 200, 'text/yaml; charset=utf-8', stringify(manifest(platform, url, update)))
+  } else if (pageName) {
+    page(response, '下载客户端', `<p>${pageName}安装包</p><a class="button" href="#">立即下载</a>`)
+  } else if (rest.startsWith('packages/')) {
+    response.writeHead(200, {
+      'content-type': 'application/octet-stream',
+      'content-length': installer.length,
+    })
+    for (let start = 0; start < installer.length; start += 20_000) {
+      if (update.package === 'slow') await wait(250)
+      response.write(installer.subarray(start, start + 20_000))
+    }
+    response.end()
+  } else send(response, 404, 'text/plain', '')
+}
+
+function manifest(platform: string, { origin }: URL, update: Stage['update']) {
+  const current = packageJson.version
+  const ending = platform === 'win32' ? 'exe' : 'dmg'
+  return {
+    version: update.version === 'newer' ? inc(current, 'minor') : current,
+    releaseDate: '2026-01-01 12:00:00',
+    releaseNotes: ['语音房切换更快', '消息窗口支持置顶会话', '修复了若干已知问题'],
+    mandatory: update.mandatory,
+    packages:
+      update.package === 'none'
+        ? []
+        : ['x64', 'arm64'].map((arch) => ({
+            platform,
+            arch,
+            url: `${origin}/updates/packages/lumora-${platform}-${arch}.${ending}`,
+            sha512: update.package === 'broken' ? digest.toLowerCase() : digest,
+          })),
+  }
+}

@@ -1,0 +1,28 @@
+/** A messaging group: of a room, a club's group chat or an accept-order hall. */
+export interface Group {
+  im_group_id: string
+  name: string
+  avatar: string
+  /** Who receives its messages. */
+  members: Set<number>
+  /** Whether anybody may join. */
+  open: boolean
+}
+
+/** A room of the API server, be it a club's channel or an order's room. */
+export interface Room {
+  room_id: number
+  room_name: string
+  club_id: number
+  im_group_id: string
+  voice_mode: 'free' | 'host'
+  max_mic: number
+  password: string
+  welcome_text: string
+  announcement: string
+  /** Time of joining by uid. */
+  members: Map<number, string>
+  /** Uids on the mic seats and in the queue, first come first. */
+  seats: number[]
+  queue: number[]
+}
