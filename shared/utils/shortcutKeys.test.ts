@@ -32,6 +32,7 @@ describe('a pressed combination keeps its meaning for the page, the hook and the
     ['Alt', 'å', 'KeyA', 'Alt+A', 'A', 'Alt+A'],
     ['Alt', 'Dead', 'KeyE', 'Alt+E', 'E', 'Alt+E'],
     ['Ctrl', 'Process', 'Semicolon', 'Ctrl+;', 'Semicolon', 'Ctrl+;'],
+    ['Ctrl', 'Process', 'Space', 'Ctrl+Space', 'Space', 'Ctrl+Space'],
     ['Meta', 'ArrowUp', 'ArrowUp', 'Meta+ArrowUp', 'ArrowUp', 'Meta+Up'],
     ['', 'PageDown', 'PageDown', 'PageDown', 'PageDown', 'PageDown'],
   ])('%s and %s (%s) is stored as %s', (held, key, code, stored, hookName, accelerator) => {

@@ -76,8 +76,8 @@ function storedName({ key, code }: KeyPress): string {
   if (/^[a-z\d]$/i.test(key)) return key.toUpperCase()
   if (writtenOut[key]) return writtenOut[key]
   // A modifier, the keyboard's layout or an input method may have changed the character.
-  const isChanged = key.length === 1 || ['Dead', 'Process', 'Unidentified'].includes(key)
-  return isChanged ? (nameOfPlace(code) ?? key.toUpperCase()) : key
+  if (key.length === 1) return nameOfPlace(code) ?? key.toUpperCase()
+  return ['Dead', 'Process', 'Unidentified'].includes(key) ? (nameOfPlace(code) ?? code) : key
 }
 
 function nameOfPlace(place: string): string | undefined {

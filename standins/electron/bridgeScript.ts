@@ -11,7 +11,7 @@ export function bridgeScript(preload: string, link: WindowLink, startArguments: 
   const settings = (globalThis as { lumoraLocalSettings?: unknown }).lumoraLocalSettings
   const given = [link, runtime, settings ?? null].map((value) => JSON.stringify(value)).join(',')
   return `((windowLink, process, lumoraLocalSettings) => {
-if (window !== window.parent) return;
+if (window !== window.parent || location.href === 'about:blank') return;
 if (location.origin === windowLink.clientOrigin) globalThis.lumoraLocalSettings = lumoraLocalSettings;
 ${readFileSync(preload, 'utf8')}
 })(${given})`

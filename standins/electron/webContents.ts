@@ -314,7 +314,9 @@ export class WebContents extends EventEmitter implements PageLink {
     if (preload) {
       const link = { key: this.key, host: clientHost, clientOrigin }
       const source = bridgeScript(preload, link, additionalArguments)
-      commands.push(page.send('Page.addScriptToEvaluateOnNewDocument', { source }))
+      // Beside another page of the client the document may stand already, held before its scripts.
+      const script = { source, runImmediately: true }
+      commands.push(page.send('Page.addScriptToEvaluateOnNewDocument', script))
     }
     if (this.listenerCount('will-navigate') > 0) {
       const patterns = [{ resourceType: 'Document' }]

@@ -39,6 +39,11 @@ const fieldOrder = [
 /** Object storage: takes signed form posts and serves the files afterwards. */
 export async function answerStorage(exchange: Exchange, world: World, stage: Stage) {
   const { request, response, rest } = exchange
+  if (request.method === 'OPTIONS') {
+    // Pages that follow an upload's progress ask before they post.
+    response.writeHead(204).end()
+    return
+  }
   if (request.method !== 'POST') {
     const file = world.files.get(rest)
     if (file) send(response, 200, file.type, file.bytes)

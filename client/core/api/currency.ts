@@ -1,0 +1,39 @@
+import charmIcon from '@/resources/images/common/icon-charm.svg'
+import diamondIcon from '@/resources/images/common/icon-diamond.svg'
+import secondDiamondIcon from '@/resources/images/common/icon-diamond-2.svg'
+
+export interface Currency {
+  key: string
+  name: string
+  unit: string
+  icon: string
+  icon2?: string
+}
+
+/** What customers pay with; `zs` in the user's balance. */
+export const DIAMOND: Currency = {
+  key: 'diamond',
+  name: '钻石',
+  unit: '颗',
+  icon: diamondIcon,
+  icon2: secondDiamondIcon,
+}
+
+/** What talents earn; `ml` in the user's balance. */
+export const CHARM: Currency = { key: 'charm', name: '心币', unit: '个', icon: charmIcon }
+
+const grouped = new Intl.NumberFormat('zh-CN')
+
+export function formatNumber(value: unknown): string {
+  const number = Number(value)
+  return Number.isFinite(number) ? grouped.format(number) : '0'
+}
+
+export interface PayParams {
+  /** 3 diamonds, 4 a store card. */
+  pay_type: number
+  user_card_id?: number
+}
+
+export const buildPayParams = (storeCardId?: number | null): PayParams =>
+  storeCardId && storeCardId > 0 ? { pay_type: 4, user_card_id: storeCardId } : { pay_type: 3 }

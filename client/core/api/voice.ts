@@ -1,0 +1,74 @@
+import { type RequestOptions, request } from '../http/request'
+import { toList } from './listResult'
+import {
+  type MicState,
+  normalizeMicApplyEntry,
+  normalizeMicState,
+  normalizeRoomMember,
+  type VoiceJoinResult,
+  type VoiceRoomInfo,
+} from './voiceRecords'
+
+interface InRoom {
+  room_id: number
+}
+
+const ask = <Result = unknown>(path: string, query: InRoom, options?: RequestOptions) =>
+  request.get<Result>(path, { ...options, params: query })
+
+/** Calls that only pass on what they get. */
+const send =
+  <Body extends InRoom, Result = unknown>(path: string) =>
+  (body: Body, options?: RequestOptions) =>
+    request.post<Result>(path, body, options)
+
+/** Calls that change the mic seats answer how they are now. */
+const changeMic =
+  <Body extends InRoom>(path: string) =>
+  (body: Body, options?: RequestOptions): Promise<MicState> =>
+    request.post(path, body, options).then(normalizeMicState)
+
+export const getVoiceRoomInfo = (query: InRoom, options?: RequestOptions) =>
+  ask<VoiceRoomInfo>('/voice/roomInfo', query, options)
+
+export const getVoiceRoomMembers = (query: InRoom, options?: RequestOptions) =>
+  ask('/voice/memberList', query, options).then((answer) => ({
+    list: toList(normalizeRoomMember)(answer).list,
+  }))
+
+export const verifyVoiceRoomPassword = send<InRoom & { password: string }>('/voice/verifyPassword')
+export const joinVoiceRoom = send<InRoom, VoiceJoinResult>('/voice/joinRoom')
+export const quitVoiceRoom = send('/voice/leaveRoom')
+
+export const getMicState = (query: InRoom, options?: RequestOptions) =>
+  ask('/voice/mic/micState', query, options).then(normalizeMicState)
+
+/** Seats the user at once, or in host mode puts them in the queue. */
+export const applyForMic = changeMic('/voice/mic/apply')
+export const cancelMicApplication = send('/voice/mic/cancelApply')
+
+export const getMicApplyList = (query: InRoom, options?: RequestOptions) =>
+  ask('/voice/mic/applyList', query, options).then((answer) => ({
+    list: toList(normalizeMicApplyEntry)(answer).list,
+  }))
+
+type ServerUid = number | string
+type Uid = InRoom & { uid: ServerUid }
+type TargetUid = InRoom & { target_uid: ServerUid }
+
+export const approveMicApplication = send<Uid>('/voice/mic/approve')
+export const leaveMic = changeMic('/voice/mic/leave')
+
+/** For leaving the room, which has no use for the seats any more. */
+export const leaveMicRaw = send('/voice/mic/leave')
+export const inviteToMicSeat = changeMic<Uid>('/voice/mic/inviteSeat')
+export const kickFromMic = changeMic<Uid>('/voice/mic/kick')
+
+export const kickRoomMember = send<TargetUid>('/voice/kickMember')
+export const inviteToVoiceRoom = send<TargetUid>('/voice/inviteToRoom')
+
+/** Lets a member into a locked room, so that they can be moved there. */
+export const pullUserIntoRoom = send<TargetUid>('/voice/pullUser')
+
+/** `mic_mode` comes from `micModeToApi`. */
+export const setMicMode = send<InRoom & { mic_mode: 2 | 3 }>('/voice/setMicMode')

@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useVoiceLinePlayback } from './useVoiceLinePlayback'
+
+class FakeAudio {
+  static made: FakeAudio[] = []
+  onended?: () => void
+  onerror?: () => void
+  pause = vi.fn()
+  starts: ReturnType<typeof deferred>[] = []
+  constructor(readonly url: string) {
+    FakeAudio.made.push(this)
+  }
+  play() {
+    const start = deferred()
+    this.starts.push(start)
+    return start.promise
+  }
+}
+
+function deferred() {
+  let resolve = () => {}
+  let reject = () => {}
+  const promise = new Promise<void>((yes, no) => {
+    resolve = yes
+    reject = no
+  })
+  return { promise, resolve, reject }
+}
+
+const { toggle, isPlaying, stopIf, playErrorUrl, clearError } = useVoiceLinePlayback()
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  stopIf('a')
+  stopIf('b')
+  clearError()
+  FakeAudio.made = []
+  vi.stubGlobal('Audio', FakeAudio)
+})
+
+async function play(url: string) {
+  toggle(url)
+  const audio = FakeAudio.made.at(-1) as FakeAudio
+  audio.starts.at(-1)?.resolve()
+  await settled()
+  return audio
+}
+
+test('pressing again pauses, and again resumes the same line', async () => {
+  const audio = await play('a')
+  expect(isPlaying('a')).toBe(true)
+  toggle('a')
+  expect(audio.pause).toHaveBeenCalledOnce()
+  expect(isPlaying('a')).toBe(false)
+  await play('a')
+  expect(FakeAudio.made).toHaveLength(1)
+  expect(isPlaying('a')).toBe(true)
+  audio.onended?.()
+  expect(isPlaying('a')).toBe(false)
+})
+
+test('a replaced line can change nothing any more', async () => {
+  toggle('a')
+  const [first] = FakeAudio.made
+  await play('b')
+  expect(first?.pause).toHaveBeenCalled()
+  first?.starts[0]?.reject()
+  first?.onerror?.()
+  first?.onended?.()
+  await settled()
+  expect(isPlaying('b')).toBe(true)
+  expect(playErrorUrl.value).toBe('')
+})
+
+test('a line that cannot start is named, and the next one starts afresh', async () => {
+  toggle('a')
+  FakeAudio.made[0]?.starts[0]?.reject()
+  await settled()
+  expect(playErrorUrl.value).toBe('a')
+  await play('b')
+  expect(playErrorUrl.value).toBe('')
+})

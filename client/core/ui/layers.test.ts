@@ -1,0 +1,93 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { openGallery } from './gallery/openGallery'
+
+vi.setConfig({ testTimeout: 20_000, hookTimeout: 60_000 })
+
+/** In a real browser: who gets a key or a click is decided by focus, layers and hit testing. */
+let gallery: Awaited<ReturnType<typeof openGallery>>
+let page: Page
+beforeAll(async () => {
+  gallery = await openGallery()
+  page = gallery.page
+})
+afterAll(() => gallery.close())
+beforeEach(() => gallery.show('overlays'))
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const dialog = () => page.getByRole('dialog', { name: '创建频道' })
+const question = () => page.getByRole('alertdialog', { name: '退出登录' })
+const viewer = () => page.getByRole('dialog', { name: '查看图片' })
+const besideEverything = { x: 20, y: 700 }
+const clickBeside = () => page.mouse.click(besideEverything.x, besideEverything.y)
+
+test('Escape closes one layer at a time, and what is closed is gone', async () => {
+  await button('Dialog').click()
+  await dialog().getByRole('combobox').click()
+  await page.getByRole('listbox').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('listbox').waitFor({ state: 'detached' })
+
+  await button('创建').click()
+  await question().waitFor()
+  await page.keyboard.press('Escape')
+  await question().waitFor({ state: 'detached' })
+  expect(await dialog().isVisible()).toBe(true)
+
+  await page.keyboard.press('Escape')
+  await dialog().waitFor({ state: 'detached' })
+})
+
+test('a click beside it closes a dialog, but no question', async () => {
+  await button('Dialog').click()
+  await button('创建').click()
+  await question().waitFor()
+  await clickBeside()
+  await page.waitForTimeout(300)
+  expect(await question().isVisible()).toBe(true)
+
+  await button('取消').last().click()
+  await question().waitFor({ state: 'detached' })
+  await clickBeside()
+  await dialog().waitFor({ state: 'detached' })
+})
+
+test('a toast over a dialog can be clicked without closing it', async () => {
+  await button('Dialog').click()
+  await button('创建').click()
+  await button('退出登录').click()
+  await button('取消').last().click()
+  await question().waitFor({ state: 'detached' })
+  await page.getByText('登录失败，请重试').click()
+  await page.waitForTimeout(300)
+  expect(await dialog().isVisible()).toBe(true)
+})
+
+test('the image viewer over a dialog takes keys and clicks for itself', async () => {
+  await page.evaluate(() => {
+    window.addEventListener('keydown', (event) => {
+      if (event.ctrlKey) document.title = 'a shortcut fired'
+    })
+  })
+  await button('Dialog').click()
+
+  await button('查看封面').click()
+  await viewer().locator('.viewer-canvas img').waitFor()
+  await page.keyboard.press('Control+KeyK')
+  await page.keyboard.press('Escape')
+  await viewer().waitFor({ state: 'detached' })
+  expect(await dialog().isVisible()).toBe(true)
+  expect(await page.title()).not.toBe('a shortcut fired')
+
+  // Without motion the viewer is gone at once, and the second click lands below it.
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await button('查看封面').click()
+  await viewer().locator('.viewer-canvas img').waitFor()
+  await page.mouse.dblclick(besideEverything.x, besideEverything.y, { delay: 100 })
+  await viewer().waitFor({ state: 'detached' })
+  expect(await dialog().isVisible()).toBe(true)
+
+  await page.waitForTimeout(450)
+  await clickBeside()
+  await dialog().waitFor({ state: 'detached' })
+})

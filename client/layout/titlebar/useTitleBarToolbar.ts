@@ -1,0 +1,86 @@
+import {
+  Bell,
+  ClipboardList,
+  Headset,
+  MessageCircle,
+  Moon,
+  PanelRightClose,
+  PanelRightOpen,
+  Settings,
+  Sun,
+} from '@lucide/vue'
+import { type Component, computed } from 'vue'
+import { openMessageWindowFor } from '../../core/dialogs/messageWindow'
+import { SYSTEM_NOTICE_IM_USER_ID } from '../../core/im/identity'
+import { useTheme } from '../../core/theme/useTheme'
+import { useVoiceSettingDialog } from '../../voice/useVoiceSettingDialog'
+import { useTitleBarIndicators } from '../indicators/useTitleBarIndicators'
+import { useMainRightSidebar } from '../state/useMainRightSidebar'
+import { useOrderDrawer } from '../state/useOrderDrawer'
+import { usePlatformCustomerService } from '../state/usePlatformCustomerService'
+
+export interface ToolbarItem {
+  key: string
+  label: string
+  icon: Component
+  unreadCount?: number
+  pressed?: boolean
+  onClick: () => void
+}
+
+const openSystemNotices = () =>
+  openMessageWindowFor({
+    kind: 'system',
+    im_user_id: SYSTEM_NOTICE_IM_USER_ID,
+    name: '系统通知',
+  })
+
+export function useTitleBarToolbar() {
+  const counts = useTitleBarIndicators()
+  const { isDark, toggleTheme } = useTheme()
+  const { isMainRightSidebarOpen, toggleMainRightSidebar } = useMainRightSidebar()
+  const { openOrderDrawer } = useOrderDrawer()
+  const { openCustomerService } = usePlatformCustomerService()
+  const { openSetting } = useVoiceSettingDialog()
+
+  const toolbarItems = computed((): ToolbarItem[] => [
+    {
+      key: 'notification',
+      label: '通知',
+      icon: Bell,
+      unreadCount: counts.notificationUnreadCount.value,
+      onClick: openSystemNotices,
+    },
+    {
+      key: 'message',
+      label: '消息',
+      icon: MessageCircle,
+      unreadCount: counts.messageUnreadCount.value,
+      onClick: () => openMessageWindowFor(),
+    },
+    {
+      key: 'inbox',
+      label: '订单',
+      icon: ClipboardList,
+      unreadCount: counts.orderUnreadCount.value,
+      onClick: openOrderDrawer,
+    },
+    { key: 'customerService', label: '平台客服', icon: Headset, onClick: openCustomerService },
+    {
+      key: 'themeToggle',
+      label: isDark.value ? '切换为浅色' : '切换为深色',
+      icon: isDark.value ? Sun : Moon,
+      onClick: toggleTheme,
+    },
+    { key: 'settings', label: '设置', icon: Settings, onClick: () => openSetting() },
+    {
+      key: 'rightMenu',
+      label: isMainRightSidebarOpen.value ? '收起右侧栏' : '展开右侧栏',
+      icon: isMainRightSidebarOpen.value ? PanelRightClose : PanelRightOpen,
+      pressed: isMainRightSidebarOpen.value,
+      onClick: toggleMainRightSidebar,
+    },
+  ])
+
+  return { toolbarItems }
+}

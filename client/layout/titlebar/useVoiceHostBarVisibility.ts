@@ -1,0 +1,24 @@
+import { computed } from 'vue'
+import { useRoute } from 'vue-router'
+import { useFloatingWindowStore } from '../../voice/floatingWindow'
+import { classifyVoiceNavigation } from '../../voice/navigation'
+import { getActiveVoiceSession } from '../../voice/session'
+
+/** The pill stands in for the room's own screen while a voice room runs out of sight. */
+export function useVoiceHostBarVisibility() {
+  const route = useRoute()
+  const floatingWindow = useFloatingWindowStore()
+
+  const isRoomOutOfSight = computed(() => {
+    const session = getActiveVoiceSession()
+    if (!session || route.name === 'club-channel') return false
+    const place = classifyVoiceNavigation(route, session.target.clubId)
+    return place === 'leave-context' || place === 'same-club'
+  })
+  const showVoiceHostBar = computed(
+    () => floatingWindow.isFloatingWindowOpen || isRoomOutOfSight.value,
+  )
+  const hostBarLeadingWidthPx = computed(() => (showVoiceHostBar.value ? 176 : 0))
+
+  return { showVoiceHostBar, hostBarLeadingWidthPx }
+}
