@@ -3,8 +3,8 @@ import { dirname, extname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { Resvg } from '@resvg/resvg-js'
 import sharp from 'sharp'
-import { appIcons, brand, trayIcons } from './pictures/brand.mjs'
 import { banners, entries } from './pictures/banners.mjs'
+import { appIcons, brand, trayIcons } from './pictures/brand.mjs'
 import { frames } from './pictures/frames.mjs'
 import { grabOrder, icons } from './pictures/icons.mjs'
 import { currencies, dice, hands, medals } from './pictures/objects.mjs'
@@ -23,7 +23,8 @@ const read = (svg, fitTo) =>
   new Resvg(svg, { fitTo, font: { loadSystemFonts: false, fontFiles: [boldFont] } })
 const draw = (svg, scale = 1) => read(svg, { mode: 'zoom', value: scale }).render().asPng()
 const drawIcon = (svg, width) => toPng(read(svg, { mode: 'width', value: width }).render().asPng())
-const toPng = (drawn) => sharp(drawn).png({ compressionLevel: 9, adaptiveFiltering: true }).toBuffer()
+const toPng = (drawn) =>
+  sharp(drawn).png({ compressionLevel: 9, adaptiveFiltering: true }).toBuffer()
 
 const encoders = {
   '.png': ({ svg, scale }) => toPng(draw(svg, scale)),
@@ -57,7 +58,16 @@ const encoders = {
     return Buffer.concat([head, ...drawn])
   },
   '.icns': async ({ svg }) => {
-    const kinds = { ic11: 32, ic12: 64, ic07: 128, ic13: 256, ic08: 256, ic14: 512, ic09: 512, ic10: 1024 }
+    const kinds = {
+      ic11: 32,
+      ic12: 64,
+      ic07: 128,
+      ic13: 256,
+      ic08: 256,
+      ic14: 512,
+      ic09: 512,
+      ic10: 1024,
+    }
     const chunk = (kind, body) => {
       const head = Buffer.alloc(8)
       head.write(kind, 'latin1')

@@ -1,6 +1,6 @@
-import { land, moon, skyline, stars } from './scenery.mjs'
 import { diamond } from './objects.mjs'
-import { line, svg, words } from './style.mjs'
+import { land, moon, skyline, stars } from './scenery.mjs'
+import { fade, line, svg, words } from './style.mjs'
 
 /** The title bar's entries, 111 x 28: an object that leans out of its pill, and the words. */
 const entry = ([high, low], object, text) => ({
@@ -8,20 +8,18 @@ const entry = ([high, low], object, text) => ({
   svg: svg(
     111,
     28,
-    `<defs><linearGradient id="pill" x2="0" y2="1">
-      <stop stop-color="${high}"/><stop offset="1" stop-color="${low}"/>
-    </linearGradient></defs>
-    <rect x="1" y="2" width="109" height="25" rx="12.500" fill="url(#pill)"/>
-    <rect x="1.500" y="2.500" width="108" height="24" rx="12" fill="none" stroke="#fff" stroke-opacity=".16"/>
+    `<defs>${fade('pill', high, low)}</defs>
+    <rect x="1" y="2" width="109" height="25" rx="12.5" fill="url(#pill)"/>
+    <rect x="1.5" y="2.5" width="108" height="24" rx="12" fill="none" stroke="#fff" stroke-opacity=".16"/>
     ${object}
-    ${words(39.5, 19.300, 13, text, 'letter-spacing=".6"')}`,
+    ${words(39.5, 19.3, 13, text, 'letter-spacing=".6"')}`,
   ),
 })
 
 const gift = `
   <rect x="11" y="11" width="20" height="14" rx="3" fill="url(#coral)"/>
-  <rect x="9" y="7" width="24" height="6.500" rx="2.500" fill="#ffb3a3"/>
-  <path fill="#ffe7a8" d="M18.500 7h5v18h-5z"/>
+  <rect x="9" y="7" width="24" height="6.5" rx="2.5" fill="#ffb3a3"/>
+  <path fill="#ffe7a8" d="M18.5 7h5v18h-5z"/>
   ${line('M21 7c-3-5-8-5-8-2 0 2 4 2 8 2 4 0 8 0 8-2 0-3-5-3-8 2', 2.2, '#ffe7a8')}`
 const ticket = `
   <g transform="rotate(-12 21 14)">
@@ -32,7 +30,11 @@ const ticket = `
 export const entries = {
   'common/icon-invitation.png': entry(['#8a4a5e', '#5b2c42'], gift, '邀请好友'),
   'common/icon-invitation-code.png': entry(['#5d55a8', '#37316f'], ticket, '填邀请码'),
-  'common/icon-recharge.png': entry(['#23788a', '#124552'], `<g transform="translate(7 .5) scale(.58)">${diamond}</g>`, '钻石充值'),
+  'common/icon-recharge.png': entry(
+    ['#23788a', '#124552'],
+    `<g transform="translate(7 .5) scale(.58)">${diamond}</g>`,
+    '钻石充值',
+  ),
 }
 
 /** Behind the home page's headline, whose words stand on its left two thirds. */
@@ -43,7 +45,7 @@ const headline = svg(
     <linearGradient id="dusk" x2="1" y2=".25">
       <stop stop-color="#103b4a"/><stop offset=".55" stop-color="#1c6475"/><stop offset="1" stop-color="#3ba3b3"/>
     </linearGradient>
-    <linearGradient id="horn" x2="0" y2="1"><stop stop-color="#a6f2fa"/><stop offset="1" stop-color="#178ba2"/></linearGradient>
+    ${fade('horn', '#a6f2fa', '#178ba2')}
   </defs>
   <rect width="461" height="115" fill="url(#dusk)"/>
   ${stars(3, 461, 70, 26)}
@@ -51,9 +53,9 @@ const headline = svg(
   ${land(461, 115, skyline(12, { base: 118, height: 46, length: 120, detail: 4 }), '#1d6b7b')}
   ${land(461, 115, skyline(5, { base: 122, height: 30, length: 150, detail: 3 }), '#114654')}
   <g transform="translate(386 62) rotate(-16)">
-    <path fill="#e0982f" d="M-12 10h12l5 22c.6 3-1 5-4 5h-5c-2.500 0-4-1.300-4.500-3.500Z"/>
-    <path fill="url(#horn)" d="M-22-11H2L34-29c3-1.600 6 .3 6 3.500v51c0 3.200-3 5.100-6 3.500L2 11h-24a7 7 0 0 1-7-7v-8a7 7 0 0 1 7-7Z"/>
-    <path fill="#e9fdff" d="M34-29c3-1.600 6 .3 6 3.500v51c0 3.200-3 5.100-6 3.500Z"/>
+    <path fill="#e0982f" d="M-12 10h12l5 22c.6 3-1 5-4 5h-5c-2.5 0-4-1.3-4.5-3.5Z"/>
+    <path fill="url(#horn)" d="M-22-11H2L34-29c3-1.6 6 .3 6 3.5v51c0 3.2-3 5.1-6 3.5L2 11h-24a7 7 0 0 1-7-7v-8a7 7 0 0 1 7-7Z"/>
+    <path fill="#e9fdff" d="M34-29c3-1.6 6 .3 6 3.5v51c0 3.2-3 5.1-6 3.5Z"/>
     <path fill="url(#gold)" d="M-22-11H-8v22h-14a7 7 0 0 1-7-7v-8a7 7 0 0 1 7-7Z"/>
     ${line('M49-12a17 17 0 0 1 0 24', 4)}
   </g>`,
@@ -64,15 +66,30 @@ const ribbon = svg(
   1005,
   188,
   `<defs>
-    <linearGradient id="strip"><stop stop-color="#3b2b78" stop-opacity="0"/><stop offset=".16" stop-color="#3b2b78" stop-opacity=".92"/><stop offset=".5" stop-color="#5a3fa8"/><stop offset=".84" stop-color="#3b2b78" stop-opacity=".92"/><stop offset="1" stop-color="#3b2b78" stop-opacity="0"/></linearGradient>
-    <linearGradient id="thread"><stop stop-color="#ffdf85" stop-opacity="0"/><stop offset=".3" stop-color="#ffdf85"/><stop offset=".5" stop-color="#fff6d6"/><stop offset=".7" stop-color="#ffdf85"/><stop offset="1" stop-color="#ffdf85" stop-opacity="0"/></linearGradient>
-    <radialGradient id="shine"><stop stop-color="#ffe7a8" stop-opacity=".55"/><stop offset="1" stop-color="#ffe7a8" stop-opacity="0"/></radialGradient>
+    <linearGradient id="strip">
+      <stop stop-color="#3b2b78" stop-opacity="0"/>
+      <stop offset=".16" stop-color="#3b2b78" stop-opacity=".92"/>
+      <stop offset=".5" stop-color="#5a3fa8"/>
+      <stop offset=".84" stop-color="#3b2b78" stop-opacity=".92"/>
+      <stop offset="1" stop-color="#3b2b78" stop-opacity="0"/>
+    </linearGradient>
+    <linearGradient id="thread">
+      <stop stop-color="#ffdf85" stop-opacity="0"/>
+      <stop offset=".3" stop-color="#ffdf85"/>
+      <stop offset=".5" stop-color="#fff6d6"/>
+      <stop offset=".7" stop-color="#ffdf85"/>
+      <stop offset="1" stop-color="#ffdf85" stop-opacity="0"/>
+    </linearGradient>
+    <radialGradient id="shine">
+      <stop stop-color="#ffe7a8" stop-opacity=".55"/>
+      <stop offset="1" stop-color="#ffe7a8" stop-opacity="0"/>
+    </radialGradient>
   </defs>
   <rect y="38" width="1005" height="112" fill="url(#strip)"/>
   <ellipse cx="502" cy="38" rx="260" ry="34" fill="url(#shine)"/>
   <rect x="60" y="36" width="885" height="4" fill="url(#thread)"/>
   <rect x="60" y="148" width="885" height="4" fill="url(#thread)"/>
-  <g transform="translate(502.500 33) scale(.88)">
+  <g transform="translate(502.5 33) scale(.88)">
     <path fill="url(#gold)" d="M-6 0C-20-34-62-40-62-16-62 2-34 8-6 6Z"/>
     <path fill="url(#gold)" d="M6 0C20-34 62-40 62-16 62 2 34 8 6 6Z"/>
     <path fill="#b96818" opacity=".55" d="M-10-1C-22-18-44-24-44-14-44-4-26 1-10 1ZM10-1C22-18 44-24 44-14 44-4 26 1 10 1Z"/>

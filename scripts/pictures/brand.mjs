@@ -1,4 +1,4 @@
-import { svg } from './style.mjs'
+import { fade, svg } from './style.mjs'
 
 /** The mark: a moon over clear water that listens. On a 120 grid, its tile 8 from each edge. */
 const tile =
@@ -6,8 +6,8 @@ const tile =
 
 const headset = (fill) => `
   <path d="M24 70v-9a36 36 0 0 1 72 0v9" fill="none" stroke="${fill}" stroke-width="9" stroke-linecap="round"/>
-  <rect x="15" y="57" width="17" height="31" rx="8.500" fill="${fill}"/>
-  <rect x="88" y="57" width="17" height="31" rx="8.500" fill="${fill}"/>`
+  <rect x="15" y="57" width="17" height="31" rx="8.5" fill="${fill}"/>
+  <rect x="88" y="57" width="17" height="31" rx="8.5" fill="${fill}"/>`
 
 const mark = `${headset('url(#white)')}
   <clipPath id="moonlit"><circle cx="60" cy="66" r="26"/></clipPath>
@@ -21,12 +21,8 @@ const logo = ([high, low], water) =>
     120,
     120,
     `<defs>
-      <linearGradient id="clear" x2="0" y2="1">
-        <stop stop-color="${water[0]}"/><stop offset="1" stop-color="${water[1]}"/>
-      </linearGradient>
-      <linearGradient id="night" x2="0" y2="1">
-        <stop stop-color="${high}"/><stop offset="1" stop-color="${low}"/>
-      </linearGradient>
+      ${fade('clear', water[0], water[1])}
+      ${fade('night', high, low)}
     </defs>
     <path d="${tile}" fill="url(#night)"/>${mark}`,
   )
@@ -34,14 +30,14 @@ const logo = ([high, low], water) =>
 const portrait = svg(
   128,
   128,
-  `<defs><linearGradient id="dusk" x2="0" y2="1"><stop stop-color="#56707c"/><stop offset="1" stop-color="#2d424d"/></linearGradient>
-    <linearGradient id="figure" x2="0" y2="1"><stop stop-color="#dfe9ed"/><stop offset="1" stop-color="#a9bcc5"/></linearGradient></defs>
+  `<defs>${fade('dusk', '#56707c', '#2d424d')}
+    ${fade('figure', '#dfe9ed', '#a9bcc5')}</defs>
   <path fill="url(#dusk)" d="M0 0h128v128H0z"/>
   <path fill="url(#figure)" d="M64 88c26 0 42 15 44 40H20c2-25 18-40 44-40Z"/>
   <circle cx="64" cy="54" r="24" fill="url(#figure)"/>
-  <path d="M34.500 56v-2a29.500 29.500 0 0 1 59 0v2" fill="none" stroke="#7fd6e2" stroke-width="6"/>
-  <rect x="28" y="45" width="13" height="24" rx="6.500" fill="#7fd6e2"/>
-  <rect x="87" y="45" width="13" height="24" rx="6.500" fill="#7fd6e2"/>`,
+  <path d="M34.5 56v-2a29.5 29.5 0 0 1 59 0v2" fill="none" stroke="#7fd6e2" stroke-width="6"/>
+  <rect x="28" y="45" width="13" height="24" rx="6.5" fill="#7fd6e2"/>
+  <rect x="87" y="45" width="13" height="24" rx="6.5" fill="#7fd6e2"/>`,
 )
 
 export const brand = {
@@ -53,10 +49,10 @@ export const brand = {
 /** On macOS a menu bar takes only its shape. Drawn for 16 px; the system picks by its scale. */
 const tray = `
   <svg xmlns="http://www.w3.org/2000/svg" width="16" height="16" viewBox="0 0 16 16">
-    <path d="M2.500 9V7.500a5.500 5.500 0 0 1 11 0V9" fill="none" stroke="#1fa5ba" stroke-width="1.700"/>
-    <rect x="1" y="8" width="3.500" height="6" rx="1.700" fill="#1fa5ba"/>
-    <rect x="11.500" y="8" width="3.500" height="6" rx="1.700" fill="#1fa5ba"/>
-    <circle cx="8" cy="9.250" r="2.750" fill="#f0a23a"/>
+    <path d="M2.5 9V7.5a5.5 5.5 0 0 1 11 0V9" fill="none" stroke="#1fa5ba" stroke-width="1.7"/>
+    <rect x="1" y="8" width="3.5" height="6" rx="1.7" fill="#1fa5ba"/>
+    <rect x="11.5" y="8" width="3.5" height="6" rx="1.7" fill="#1fa5ba"/>
+    <circle cx="8" cy="9.25" r="2.75" fill="#f0a23a"/>
   </svg>`
 export const trayIcons = {
   'tray-icon.png': { svg: tray },
@@ -67,7 +63,10 @@ export const trayIcons = {
 
 /** Each system wants its own margin round the tile. */
 const withMargin = (from, size) =>
-  brand['common/logo.png'].svg.replace('viewBox="0 0 120 120"', `viewBox="${from} ${from} ${size} ${size}"`)
+  brand['common/logo.png'].svg.replace(
+    'viewBox="0 0 120 120"',
+    `viewBox="${from} ${from} ${size} ${size}"`,
+  )
 export const appIcons = {
   'app-icon.ico': { svg: withMargin(6, 108) },
   'app-icon.icns': { svg: withMargin(-4.6, 129.2) },

@@ -57,10 +57,10 @@ function serviceFrame(light) {
     ${gleam}
     <g transform="translate(${middle} 157)">
       <circle r="18" fill="#1d3f9c"/>
-      <circle r="15.500" fill="url(#blue)"/>
-      ${line('M-7.500 2v-1.500a7.500 7.500 0 0 1 15 0V2', 3)}
-      <rect x="-10" width="5.500" height="8.500" rx="2.700" fill="#fff"/>
-      <rect x="4.500" width="5.500" height="8.500" rx="2.700" fill="#fff"/>
+      <circle r="15.5" fill="url(#blue)"/>
+      ${line('M-7.5 2v-1.5a7.5 7.5 0 0 1 15 0V2', 3)}
+      <rect x="-10" width="5.5" height="8.5" rx="2.7" fill="#fff"/>
+      <rect x="4.5" width="5.5" height="8.5" rx="2.7" fill="#fff"/>
     </g>`,
   )
 }

@@ -1,4 +1,4 @@
-import { line, svg, words } from './style.mjs'
+import { fade, line, svg, words } from './style.mjs'
 
 /** A brilliant seen from the side, on a 48 grid. */
 export const diamond = `
@@ -18,18 +18,18 @@ const coin = (face, edge, body) =>
     64,
     `<circle cx="32" cy="34" r="28" fill="${edge}"/>
     <circle cx="32" cy="30" r="28" fill="url(#${face})"/>
-    <circle cx="32" cy="30" r="22.500" fill="none" stroke="#fff" stroke-width="2.500" opacity=".45"/>
+    <circle cx="32" cy="30" r="22.5" fill="none" stroke="#fff" stroke-width="2.5" opacity=".45"/>
     ${body}`,
   )
 
 const heart =
-  'M32 45c-9-6.500-14-11.500-14-18a7.500 7.500 0 0 1 14-4 7.500 7.500 0 0 1 14 4c0 6.500-5 11.500-14 18Z'
+  'M32 45c-9-6.5-14-11.5-14-18a7.5 7.5 0 0 1 14-4 7.5 7.5 0 0 1 14 4c0 6.5-5 11.5-14 18Z'
 
 export const currencies = {
   'common/icon-diamond.png': { scale: 2, svg: svg(48, 48, diamond) },
   'common/icon-diamond-2.png': {
     scale: 2,
-    svg: coin('blue', '#2b4fa8', `<g transform="translate(13 11.500) scale(.79)">${diamond}</g>`),
+    svg: coin('blue', '#2b4fa8', `<g transform="translate(13 11.5) scale(.79)">${diamond}</g>`),
   },
   'common/icon-charm.png': {
     scale: 2,
@@ -44,23 +44,35 @@ const metals = {
 }
 /** A scalloped rim, as on a coin. */
 const scallops = (count, radius, depth) => {
-  const at = (turn, distance) => `${(32 + distance * Math.sin(turn)).toFixed(2)} ${(27 - distance * Math.cos(turn)).toFixed(2)}`
+  const at = (turn, distance) =>
+    `${(32 + distance * Math.sin(turn)).toFixed(2)} ${(27 - distance * Math.cos(turn)).toFixed(2)}`
   const step = (2 * Math.PI) / count
-  const bows = Array.from({ length: count }, (_, index) => `Q${at((index + 0.5) * step, radius + depth)} ${at((index + 1) * step, radius)}`)
+  const bows = Array.from(
+    { length: count },
+    (_, index) => `Q${at((index + 0.5) * step, radius + depth)} ${at((index + 1) * step, radius)}`,
+  )
   return `M${at(0, radius)}${bows.join('')}Z`
 }
 const medal = (place) => {
   const [top, foot, deep, rim] = metals[place]
   return {
     scale: 2,
-    svg: svg(64, 64, `<defs><linearGradient id="metal" x2="0" y2="1"><stop stop-color="${top}"/><stop offset="1" stop-color="${foot}"/></linearGradient></defs>
+    svg: svg(
+      64,
+      64,
+      `<defs>${fade('metal', top, foot)}</defs>
       <path fill="#e8545a" d="m14 36-4 24 9-4 6 7 5-22Z"/><path fill="#c33a45" d="m50 36 4 24-9-4-6 7-5-22Z"/>
       <path fill="${deep}" d="${scallops(12, 24, 5)}" transform="translate(0 2)"/><path fill="url(#metal)" d="${scallops(12, 24, 5)}"/>
       <circle cx="32" cy="27" r="18" fill="${deep}" opacity=".28"/><circle cx="32" cy="28" r="17" fill="${rim}"/>
-      ${words(32, 38.5, 30, place, `text-anchor="middle" style="fill:${deep}"`)}`),
+      ${words(32, 38.5, 30, place, `text-anchor="middle" style="fill:${deep}"`)}`,
+    ),
   }
 }
-export const medals = { 'common/top-1.png': medal(1), 'common/top-2.png': medal(2), 'common/top-3.png': medal(3) }
+export const medals = {
+  'common/top-1.png': medal(1),
+  'common/top-2.png': medal(2),
+  'common/top-3.png': medal(3),
+}
 
 /** Places of the pips on a face of 64: rows and columns at 1, 2 and 3 quarters. */
 const pips = {
@@ -88,7 +100,7 @@ const die = (value) => {
     svg: svg(
       96,
       96,
-      `<defs><linearGradient id="ivory" x2="0" y2="1"><stop stop-color="#fffdf6"/><stop offset="1" stop-color="#efe6d2"/></linearGradient></defs>
+      `<defs>${fade('ivory', '#fffdf6', '#efe6d2')}</defs>
       <rect x="5" y="12" width="86" height="80" rx="23" fill="#a8946c"/>
       <rect x="6" y="5" width="84" height="78" rx="22" fill="url(#ivory)" stroke="#cfc0a0" stroke-width="2"/>
       <rect x="11" y="8" width="74" height="69" rx="18" fill="#fff" opacity=".6"/>
@@ -121,12 +133,12 @@ const hand = (...layers) => ({
 })
 export const hands = {
   'rps/rps_rock.png': hand(
-    [palm],
-    [['M35 46v24', 19]],
-    [['M92 48v22', 18]],
-    [['M54 38v30', 19]],
-    [['M73.500 39v30', 19]],
-    [['M36 84c14 4 26 2 38-6', 19]],
+    [['M46 78h36v12H46Z', 48]],
+    [['M30 38v28', 23]],
+    [['M98 40v26', 22]],
+    [['M52.5 27v36', 23]],
+    [['M76 28v36', 23]],
+    [['M31 80c17 5 32 2 46-8', 23]],
   ),
   'rps/rps_paper.png': hand([
     palm,
@@ -137,11 +149,7 @@ export const hands = {
     ['M44 94 16 68', 18],
   ]),
   'rps/rps_scissors.png': hand(
-    [
-      palm,
-      ['M48 76 31 18', 19],
-      ['M66 74 82 16', 19],
-    ],
+    [palm, ['M51 78 31 18', 19], ['M64 78 82 16', 19]],
     [['M92 68v12', 17]],
     [['M74 64v16', 18]],
     [['M38 88c14 4 26 2 38-6', 18]],

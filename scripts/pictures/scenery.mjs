@@ -1,3 +1,5 @@
+import { fade } from './style.mjs'
+
 /** The land that the client is named after: a clear lake, wild hills, the moon above them. */
 
 /** The same land every time, so that the files change only when a picture does. */
@@ -31,10 +33,10 @@ export function skyline(seed, { base, height, length, detail = 1 }) {
   }
 }
 
-export function land(width, depth, line, fill, rest = '') {
+export function land(width, depth, line, fill) {
   const edge = []
   for (let x = -8; x <= width + 8; x += 8) edge.push(`${x} ${line(x).toFixed(1)}`)
-  return `<path fill="${fill}" ${rest} d="M-8 ${depth}L${edge.join('L')}L${width + 8} ${depth}Z"/>`
+  return `<path fill="${fill}" d="M-8 ${depth}L${edge.join('L')}L${width + 8} ${depth}Z"/>`
 }
 
 const pine = (x, foot, height) => {
@@ -50,7 +52,7 @@ const pine = (x, foot, height) => {
       ]
     })
   const right = side(1).flat()
-  const left = side(-1).map((pair) => pair.toReversed()).toReversed().flat()
+  const left = side(-1).flat().toReversed()
   return `M${x.toFixed(1)} ${(foot - height).toFixed(1)}L${right.join('L')}V${foot + 6}H${(x - half * 0.3).toFixed(1)}L${left.join('L')}Z`
 }
 
@@ -66,12 +68,12 @@ export function pines(seed, width, line, { height, gap, density }, fill) {
   return `<path fill="${fill}" d="${trees}"/>`
 }
 
-export function stars(seed, width, depth, count, colour = '#e6fbff') {
+export function stars(seed, width, depth, count) {
   const random = chance(seed)
   return Array.from({ length: count }, () => {
     const [x, y] = [random() * width, random() ** 1.5 * depth]
     const size = 0.6 + 1.3 * random() ** 3
-    return `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${size.toFixed(2)}" fill="${colour}" opacity="${(0.35 + 0.6 * random()).toFixed(2)}"/>`
+    return `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${size.toFixed(2)}" fill="#e6fbff" opacity="${(0.35 + 0.6 * random()).toFixed(2)}"/>`
   }).join('')
 }
 
@@ -101,12 +103,8 @@ export function reflection(seed, x, from, to, width) {
   return `<g fill="#ffefc4">${streaks}</g>`
 }
 
-export const mist = (y, width, height, strength = 0.5, colour = '#9fdfe2') => `
+export const mist = (y, width, height, strength) => `
   <defs>
-    <linearGradient id="mist${y}" x2="0" y2="1">
-      <stop stop-color="${colour}" stop-opacity="0"/>
-      <stop offset=".65" stop-color="${colour}" stop-opacity="${strength}"/>
-      <stop offset="1" stop-color="${colour}" stop-opacity="0"/>
-    </linearGradient>
+    ${fade(`mist${y}`, [0, '#9fdfe2', 0], [0.65, '#9fdfe2', strength], [1, '#9fdfe2', 0])}
   </defs>
   <rect y="${y}" width="${width}" height="${height}" fill="url(#mist${y})"/>`

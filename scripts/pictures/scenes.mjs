@@ -1,10 +1,5 @@
 import { land, mist, moon, pines, reflection, skyline, stars } from './scenery.mjs'
-import { svg } from './style.mjs'
-
-const fade = (id, ...stops) => `
-  <linearGradient id="${id}" x2="0" y2="1">
-    ${stops.map(([offset, colour]) => `<stop offset="${offset}" stop-color="${colour}"/>`).join('')}
-  </linearGradient>`
+import { fade, svg } from './style.mjs'
 
 /** Mountains grow lighter towards their foot, where the mist lies. */
 const tones = `<defs>
@@ -16,35 +11,43 @@ const tones = `<defs>
 </defs>`
 const dark = '#0a2731'
 
-/** Trees frame the view and leave its middle open. */
-const frame = (width, open = 0.3) => (x) => Math.min(1, (Math.abs(x / width - 0.5) - open) * 7)
-
+/**
+ * Three ranges of hills behind a lake, and the bank that we stand on. `shore` is the far edge of the
+ * water, `seeds` choose the four skylines, `air` and `front` are drawn over the water and the bank.
+ */
 function lakeside({ width, height, shore, moonAt, seeds, air = '', front = '' }) {
   const unit = height / 600
-  const [one, two, three, four] = seeds
-  const far = skyline(one, { base: shore, height: 150 * unit, length: 300 * unit, detail: 5 })
-  const middle = skyline(two, { base: shore + 10, height: 92 * unit, length: 340 * unit, detail: 4 })
-  const near = skyline(three, { base: shore + 14, height: 44 * unit, length: 420 * unit, detail: 3 })
-  const bank = skyline(four, { base: height + 6 * unit, height: 62 * unit, length: 560 * unit, detail: 2 })
+  const range = (index, base, rise, length, detail) =>
+    skyline(seeds[index], { base, height: rise * unit, length: length * unit, detail })
+  const far = range(0, shore, 150, 300, 5)
+  const middle = range(1, shore + 10, 92, 340, 4)
+  const near = range(2, shore + 14, 44, 420, 3)
+  const bank = range(3, height + 6 * unit, 62, 560, 2)
+
+  const forest = (index, line, fill, { rise, gap, density }) =>
+    pines(seeds[index], width, line, { height: rise * unit, gap: gap * unit, density }, fill)
+  // Large trees frame the view and leave its middle open.
+  const atTheSides = (x) => Math.min(1, (Math.abs(x / width - 0.5) - 0.3) * 7)
   const [x, y, radius] = moonAt
+
   return svg(
     width,
     height,
     `${tones}
     <rect width="${width}" height="${shore}" fill="url(#sky)"/>
-    ${stars(one + 1, width, shore * 0.62, width / 18)}
+    ${stars(seeds[0] + 1, width, shore * 0.62, width / 18)}
     ${moon(x, y, radius)}
     ${land(width, shore, far, 'url(#far)')}
     ${mist(shore - 130 * unit, width, 130 * unit, 0.45)}
     ${land(width, shore, middle, 'url(#middle)')}
-    ${pines(two, width, middle, { height: 30 * unit, gap: 10 * unit, density: () => 0.75 }, '#2b7383')}
+    ${forest(1, middle, '#2b7383', { rise: 30, gap: 10, density: () => 0.75 })}
     ${mist(shore - 70 * unit, width, 76 * unit, 0.3)}
     ${land(width, shore, near, 'url(#near)')}
-    ${pines(three, width, near, { height: 40 * unit, gap: 11 * unit, density: () => 0.85 }, '#174f5e')}
+    ${forest(2, near, '#174f5e', { rise: 40, gap: 11, density: () => 0.85 })}
     <rect y="${shore}" width="${width}" height="${height - shore}" fill="url(#lake)"/>
-    ${reflection(four, x, shore + 4, height, radius * 1.3)}
+    ${reflection(seeds[3], x, shore + 4, height, radius * 1.3)}
     ${air}
-    ${pines(four, width, bank, { height: 170 * unit, gap: 26 * unit, density: frame(width) }, dark)}
+    ${forest(3, bank, dark, { rise: 170, gap: 26, density: atTheSides })}
     ${land(width, height + 10, bank, dark)}
     ${front}`,
   )
@@ -79,16 +82,41 @@ const friend = (x, y, size) => `
   </g>`
 
 /** A folded sheet on its way, with the trail behind it. */
-const paperPlane = (x, y, size, turn, trail) => `
-  <path d="${trail}" fill="none" stroke="#e8fbff" stroke-width="3.500" stroke-linecap="round" stroke-dasharray="1 16" opacity=".7"/>
-  <g transform="translate(${x} ${y}) rotate(${turn}) scale(${size / 100})">
+const paperPlane = ([x, y, size], trail) => `
+  <path d="${trail}" fill="none" stroke="#e8fbff" stroke-width="3.5" stroke-linecap="round" stroke-dasharray="1 16" opacity=".7"/>
+  <g transform="translate(${x} ${y}) rotate(-18) scale(${size / 100})">
     <path fill="#fff" d="M60 0-56-46-32-6Z"/>
     <path fill="#cfeef2" d="M60 0-32 6-56 40Z"/>
     <path fill="#7db9c4" d="M60 0-32-6v12Z"/>
     <path fill="#5a9aa7" d="M60 0-32 6l4 26 14-17Z"/>
   </g>`
 
+const lanterns = [
+  [250, 420, 92],
+  [470, 250, 58],
+  [120, 640, 52],
+  [540, 500, 40],
+  [360, 610, 34],
+  [1640, 380, 100],
+  [1440, 210, 56],
+  [1800, 610, 60],
+  [1400, 480, 42],
+  [1560, 640, 36],
+]
+
+/** The two overlays fill the window: their form stands in the middle, below the moon. */
+const overlay = { width: 1920, height: 1200, shore: 800, moonAt: [960, 222, 90] }
+
 export const scenes = {
+  'common/default-cover.png': {
+    svg: lakeside({
+      width: 1200,
+      height: 600,
+      shore: 410,
+      moonAt: [760, 180, 52],
+      seeds: [3, 8, 14, 5],
+    }),
+  },
   'common/auth-bg.jpg': {
     svg: lakeside({
       width: 1840,
@@ -96,31 +124,25 @@ export const scenes = {
       shore: 640,
       moonAt: [640, 250, 76],
       seeds: [52, 16, 27, 17],
-      front: `${friend(500, 880, 86)}${friend(616, 880, 78)}`,
+      front: friend(500, 880, 86) + friend(616, 880, 78),
     }),
-  },
-  'common/default-cover.png': {
-    svg: lakeside({ width: 1200, height: 600, shore: 410, moonAt: [760, 180, 52], seeds: [3, 8, 14, 5] }),
   },
   'common/invite-friends-bg.png': {
     svg: lakeside({
-      width: 1920,
-      height: 1200,
-      shore: 800,
-      moonAt: [960, 250, 96],
+      ...overlay,
       seeds: [21, 12, 33, 17],
-      air: lanternLight + [[250, 420, 92], [470, 250, 58], [120, 640, 52], [610, 520, 40], [1640, 380, 100], [1440, 210, 56], [1800, 610, 60], [1330, 500, 42], [1560, 640, 36], [360, 610, 34]].map(([x, y, size]) => lantern(x, y, size)).join(''),
-      front: `${friend(860, 1120, 104)}${friend(1000, 1122, 94)}`,
+      air: lanternLight + lanterns.map((place) => lantern(...place)).join(''),
+      front: friend(860, 1120, 104) + friend(1000, 1122, 94),
     }),
   },
   'common/invite-code-bg.png': {
     svg: lakeside({
-      width: 1920,
-      height: 1200,
-      shore: 800,
-      moonAt: [960, 250, 96],
+      ...overlay,
       seeds: [41, 6, 23, 9],
-      air: paperPlane(1530, 330, 130, -18, 'M250 760C480 900 560 520 420 470S210 610 420 640 1050 690 1450 370'),
+      air: paperPlane(
+        [1530, 330, 130],
+        'M250 760C480 900 560 520 420 470S210 610 420 640 1050 690 1450 370',
+      ),
     }),
   },
 }

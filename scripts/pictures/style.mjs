@@ -6,26 +6,32 @@ const fills = {
   moon: ['#fff8e3', '#fcdc94'],
   gold: ['#ffdf85', '#f2a033'],
   coral: ['#ff9f8e', '#e8545a'],
-  violet: ['#b9a6ff', '#6f5be0'],
   blue: ['#8fbcff', '#3f78e0'],
-  green: ['#8ee6ab', '#2aa56b'],
   teal: ['#7be4f1', '#178ba2'],
   white: ['#ffffff', '#b5eef6'],
   grey: ['#aab3bc', '#69737d'],
 }
 
-const gradients = Object.entries(fills)
-  .map(
-    ([name, [top, foot]]) => `
-    <linearGradient id="${name}" x2="0" y2="1">
-      <stop stop-color="${top}"/><stop offset="1" stop-color="${foot}"/>
-    </linearGradient>`,
-  )
+/** A fill from top to foot: colours at even steps, or [place, colour, opacity]. */
+export const fade = (id, ...colours) => `
+  <linearGradient id="${id}" x2="0" y2="1">
+    ${colours
+      .map((colour, index) => {
+        const [place, tone, opacity = 1] = Array.isArray(colour)
+          ? colour
+          : [index / (colours.length - 1), colour]
+        return `<stop offset="${place}" stop-color="${tone}" stop-opacity="${opacity}"/>`
+      })
+      .join('')}
+  </linearGradient>`
+
+const shared = Object.entries(fills)
+  .map(([name, colours]) => fade(name, ...colours))
   .join('')
 
 export const svg = (width, height, body) => `
   <svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">
-    <defs>${gradients}</defs>
+    <defs>${shared}</defs>
     ${body}
   </svg>`
 

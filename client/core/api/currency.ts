@@ -1,6 +1,6 @@
-import charmIcon from '@/resources/images/common/icon-charm.svg'
-import diamondIcon from '@/resources/images/common/icon-diamond.svg'
-import secondDiamondIcon from '@/resources/images/common/icon-diamond-2.svg'
+import charmIcon from '@/resources/images/common/icon-charm.png'
+import diamondIcon from '@/resources/images/common/icon-diamond.png'
+import secondDiamondIcon from '@/resources/images/common/icon-diamond-2.png'
 
 export interface Currency {
   key: string

@@ -1,7 +1,7 @@
-import defaultAvatarUrl from '@/resources/images/common/default-avatar.svg'
-import defaultCoverUrl from '@/resources/images/common/default-cover.svg'
-import diamondIcon from '@/resources/images/common/icon-diamond.svg'
-import appLogoUrl from '@/resources/images/common/logo.svg'
+import defaultAvatarUrl from '@/resources/images/common/default-avatar.png'
+import defaultCoverUrl from '@/resources/images/common/default-cover.png'
+import diamondIcon from '@/resources/images/common/icon-diamond.png'
+import appLogoUrl from '@/resources/images/common/logo.png'
 
 export { appLogoUrl, defaultAvatarUrl, defaultCoverUrl, diamondIcon }
 

@@ -56,7 +56,7 @@ export const clubAdminCalls: MemberCalls = {
     const others = club.staff.filter((member) => member.uid !== uid)
     const role = input.number('role')
     const work_no = String(others.length + 1).padStart(3, '0')
-    club.staff = role === 3 ? others : [...others, { uid, role, work_no }]
+    club.staff = role === 0 ? others : [...others, { uid, role, work_no }]
   },
 
   'POST /club/admin/channelGroup': (call) => {

@@ -1,6 +1,6 @@
 import { addOrder, addRequest, cancelOrder, finishOrder, serviceOf } from '../orders'
 import type { Order } from '../records/orders'
-import { type MemberCall, type MemberCalls, Refusal } from './call'
+import { Input, type MemberCall, type MemberCalls, Refusal } from './call'
 import { roleIn } from './clubs'
 import { csOrderOf, requestOf } from './orderRecords'
 import { orderAt } from './orders'
@@ -69,12 +69,15 @@ export const deskCalls: MemberCalls = {
     const order = ownOrder(call)
     order.status = 7
     const talent_uids = input.ids('talent_uids')
-    if (talent_uids.length === 0) {
-      const request = addRequest(world, order.uid, input)
-      request.transfer_from_order_no = order.order_no
-      return { request_id: request.id }
-    }
     const { uid, service_id, quantity, price, pay_price, pay_type, companion_type } = order
+    if (talent_uids.length === 0) {
+      const remark = input.text('remark') || order.remark
+      const wanted = { service_id, quantity, unit_price: price, companion_type, remark }
+      const request = addRequest(world, uid, new Input(wanted))
+      request.transfer_from_order_no = order.order_no
+      request.cs_uid = call.user.uid
+      return { request_id: request.id, mode: 'request' }
+    }
     const details = { uid, service_id, quantity, price, pay_price, pay_type, companion_type }
     const next = addOrder(world, { ...details, talent_uids, transfer_from: order.order_no })
     order.transfer_to = next.order_no
