@@ -31,6 +31,7 @@ class App extends EventEmitter {
   private ended = false
   private whenStarted?: Promise<void>
   private started = false
+  private lastSignal = 0
 
   get isPackaged(): boolean {
     return system.packaged
@@ -60,10 +61,17 @@ class App extends EventEmitter {
     await startLoopback()
     // The client has given up already, for want of the lock.
     if (this.ended) return new Promise<never>(() => {})
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.quit())
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.onSignal())
     chromium.once('gone', () => this.exit(0))
     this.started = true
     this.emit('ready', {}, {})
+  }
+
+  /** The settings store's library sends every signal to the process once more. */
+  private onSignal(): void {
+    const isEcho = Date.now() - this.lastSignal < 500
+    this.lastSignal = Date.now()
+    if (!isEcho) this.quit()
   }
 
   override on(name: string, listener: (...args: unknown[]) => void): this {

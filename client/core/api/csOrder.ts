@@ -1,6 +1,8 @@
 import { type RequestOptions, request } from '../http/request'
+import { checkAnswer } from './checkAnswer'
 import { type CsBuyer, csBuyerList, csOrderList, csRequestList } from './csRecords'
 import type { PayParams } from './currency'
+import type { CreateRequestResult } from './talentRecords'
 
 export type {
   CsBuyer,
@@ -99,19 +101,19 @@ const firstPage = { page: 1, size: 20 }
 export const getCsOrderList = (query: CsListQuery, options?: RequestOptions) =>
   request
     .get('/talent/csOrderList', { ...options, params: { ...firstPage, ...query } })
-    .then((answer) => csOrderList.parse(answer ?? {}))
+    .then((answer) => checkAnswer(csOrderList, answer ?? {}))
 
 export const getCsRequestList = (query: CsListQuery, options?: RequestOptions) =>
   request
     .get('/talent/csRequestList', { ...options, params: { ...firstPage, ...query } })
-    .then((answer) => csRequestList.parse(answer ?? {}))
+    .then((answer) => checkAnswer(csRequestList, answer ?? {}))
 
 export async function searchCsBuyers(
   query: { club_id: number; keyword: string },
   options?: RequestOptions,
 ): Promise<CsBuyer[]> {
   const answer = await request.get('/talent/csSearchBuyer', { ...options, params: query })
-  const { list = [] } = csBuyerList.parse(answer ?? {})
+  const { list = [] } = checkAnswer(csBuyerList, answer ?? {})
   return list.filter((buyer): buyer is CsBuyer => (buyer.uid ?? 0) > 0)
 }
 
@@ -125,7 +127,7 @@ export const placeCsOrderWithCoupon = (
 ) => request.post<Partial<OrderNo>>('/talent/csPlaceOrderByCoupon', body, options)
 
 export const createCsRequest = (body: CreateCsRequestBody, options?: RequestOptions) =>
-  request.post<{ request_id?: number }>('/talent/csCreateRequest', body, options)
+  request.post<Partial<CreateRequestResult>>('/talent/csCreateRequest', body, options)
 
 export const selectCsRequestTalents = (body: SelectCsTalentsBody, options?: RequestOptions) =>
   request.post<Partial<OrderNo>>('/talent/csSelectTalents', body, options)

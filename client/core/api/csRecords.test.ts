@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { checkAnswer } from './checkAnswer'
 import { csOrderList, csRequestList } from './csRecords'
 
 test.each([
@@ -14,3 +15,8 @@ test.each([
   expect(result.success).toBe(fits)
   if (result.success) expect(result.data).toEqual(answer)
 })
+
+test('the failure names the field that is wrong', () =>
+  expect(() => checkAnswer(csOrderList, { list: [{}, { cs_nickname: null }] })).toThrow(
+    '服务器数据有误（list.1.cs_nickname）',
+  ))

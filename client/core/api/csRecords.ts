@@ -51,7 +51,7 @@ const csOrder = z.looseObject({
   transfer_from: text,
   transfer_count: number,
   transfer_to: text,
-  pending_renewal: z.unknown(),
+  pending_renewal: z.unknown().optional(),
 })
 
 const csRequest = z.looseObject({

@@ -2,6 +2,7 @@ import type { LocationQuery, Router } from 'vue-router'
 import { z } from 'zod'
 import { type RequestOptions, request } from '../http/request'
 import { useUserStore } from '../stores/user'
+import { checkAnswer } from './checkAnswer'
 import type { ListResult } from './listResult'
 
 /** What a notification leads to. */
@@ -46,7 +47,7 @@ export async function getNotificationList(
   options?: RequestOptions,
 ): Promise<ListResult<NotificationItem>> {
   const answer = await request.get('/notification/list', { ...options, params: query })
-  const { list, total = list.length } = notificationList.parse(answer)
+  const { list, total = list.length } = checkAnswer(notificationList, answer)
   return { total, list }
 }
 
@@ -57,7 +58,7 @@ export async function markNotificationRead(id: number, options?: RequestOptions)
 export const getUnreadNotificationCount = (options?: RequestOptions): Promise<number> =>
   request
     .get('/notification/unreadCount', options)
-    .then((answer) => unreadAnswer.parse(answer).count)
+    .then((answer) => checkAnswer(unreadAnswer, answer).count)
 
 export type OrderCenterTab = 'my-complete' | 'my-order' | 'exam-order'
 

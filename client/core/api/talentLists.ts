@@ -6,6 +6,7 @@ import { readNumber } from './readers'
  * The talent calls count their lists in three ways. In all of them a `total` of 0 holds, where
  * `normalizeListResult` counts the rows instead.
  */
+
 type Read<Item> = (record: unknown) => Item | undefined
 
 const totalOf = (answer: unknown) => (isRecord(answer) ? readNumber(answer.total) : undefined)

@@ -1,0 +1,28 @@
+import { computed, ref } from 'vue'
+import { getRequestErrorMessage, showToast } from '../../core/http/request'
+import { type OnlineMode, useUserStore } from '../../core/stores/user'
+
+/** The user's choice between being seen and being invisible. */
+export function useOnlineMode() {
+  const user = useUserStore()
+  const current = computed((): OnlineMode => (user.profile?.online_mode === 1 ? 1 : 0))
+  const applying = ref<OnlineMode>()
+
+  /** Answers whether the new mode holds. */
+  async function choose(mode: OnlineMode): Promise<boolean> {
+    if (applying.value !== undefined || mode === current.value) return false
+    applying.value = mode
+    try {
+      await user.updateOnlineMode(mode, { skipErrorToast: true })
+      showToast('在线状态已更新', 'success')
+      return true
+    } catch (failure) {
+      showToast(`在线状态更新失败：${getRequestErrorMessage(failure)}`, 'error')
+      return false
+    } finally {
+      applying.value = undefined
+    }
+  }
+
+  return { current, applying, choose }
+}

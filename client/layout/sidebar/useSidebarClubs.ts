@@ -1,0 +1,54 @@
+import { computed, onMounted, ref, watch } from 'vue'
+import { type ClubInfo, getFollowedClubs, getRecommendedClubs } from '../../core/api/club'
+import { normalizeListResult } from '../../core/api/listResult'
+import { latestOnly } from '../../core/http/latestOnly'
+import { getRequestErrorMessage } from '../../core/http/request'
+import { createLogger } from '../../core/log/logger'
+import { useClubStore } from '../../core/stores/club'
+
+const logger = createLogger('MainSidebar')
+
+/** The recommended clubs, then those that the user follows, each club once. */
+export function useSidebarClubs() {
+  const recommended = useClubList(() => getRecommendedClubs({ silent: true }), '推荐俱乐部加载失败')
+  const followed = useClubList(() => getFollowedClubs({}, { silent: true }), '关注俱乐部加载失败')
+  const lists = [recommended, followed]
+
+  const clubs = computed(() => {
+    const all = lists.flatMap(({ list }) => list.value)
+    return all.filter(({ id }, place) => all.findIndex((club) => club.id === id) === place)
+  })
+  const state = computed(() => {
+    if (clubs.value.length) return 'ready'
+    const states = lists.map((list) => list.state.value)
+    return (['loading', 'failed'] as const).find((one) => states.includes(one)) ?? 'empty'
+  })
+
+  const load = () => Promise.all(lists.map((list) => list.load()))
+  onMounted(load)
+  watch(() => useClubStore().followVersion, followed.load)
+
+  return { clubs, state, load }
+}
+
+/** What was loaded last stays when a later load fails. */
+function useClubList(ask: () => Promise<unknown>, failureText: string) {
+  const list = ref<ClubInfo[]>([])
+  const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  const latest = latestOnly()
+
+  async function load(): Promise<void> {
+    state.value = 'loading'
+    try {
+      const answer = await latest(ask().then(normalizeListResult<ClubInfo>))
+      if (!answer) return
+      list.value = answer.list
+      state.value = 'ready'
+    } catch (failure) {
+      logger.warn(failureText, { error: getRequestErrorMessage(failure) })
+      state.value = 'failed'
+    }
+  }
+
+  return { list, state, load }
+}
