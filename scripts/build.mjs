@@ -13,8 +13,7 @@ const here = (path) => join(root, path)
 const nativePackages = ['@resvg/resvg-js', 'sharp', 'uiohook-napi']
 
 const { resolve: placeOf } = createRequire(import.meta.url)
-const installedPlace = (id) =>
-  nativePackages.includes(id) ? pathToFileURL(placeOf(id)).href : id
+const installedPlace = (id) => (nativePackages.includes(id) ? pathToFileURL(placeOf(id)).href : id)
 
 /**
  * Builds the client from one set of sources, for two targets:
@@ -87,7 +86,8 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
       },
       rolldownOptions: {
         external: local ? [] : ['electron'],
-        output: { entryFileNames: 'index.js' },
+        // As "index.js" it would count as a module, which the framework can't load here.
+        output: { entryFileNames: 'index.cjs' },
       },
     },
   })

@@ -6,7 +6,8 @@ import { type Browser, chromium, type Page } from 'playwright-core'
 import type { WindowRole } from '@/shared/windowRole'
 
 const root = process.cwd()
-const pictures = join(root, 'e2e/pictures')
+const build = process.env.LUMORA_BUILD ?? join(root, 'dist/local')
+const pictures = process.env.LUMORA_PICTURES ?? join(root, 'e2e/pictures')
 
 interface StartOptions {
   /** A folder of an earlier client, to start it again. */
@@ -29,7 +30,7 @@ export class Client {
     rmSync(this.devTools, { force: true })
     this.desktop = spawn(
       process.execPath,
-      [join(root, 'dist/local/main/index.mjs'), `--user-data-dir=${this.userData}`],
+      [join(build, 'main/index.mjs'), `--user-data-dir=${this.userData}`],
       {
         env: {
           ...process.env,

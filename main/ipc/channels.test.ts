@@ -5,6 +5,7 @@ import { authIpc } from '../../shared/ipc/AuthIpc'
 import type { AnyChannel, EventChannel, Refusal } from '../../shared/ipc/channel'
 import { floatingIpc } from '../../shared/ipc/FloatingIpc'
 import { imIpc } from '../../shared/ipc/ImIpc'
+import { trtcIpc } from '../../shared/ipc/TrtcIpc'
 import { windowIpc } from '../../shared/ipc/WindowIpc'
 import { type WindowRole, windowRoles } from '../../shared/windowRole'
 import { appWindows } from '../AppWindows'
@@ -183,4 +184,17 @@ test('a page that waits is always answered, and outside pages learn no token', (
       expect(event.returnValue).toBeTypeOf('object')
     }
   }
+})
+
+test('what goes wrong with a port is told on the port', () => {
+  const attach = (page: FakeWindow, payload: unknown) => {
+    const port = { postMessage: vi.fn(), close: vi.fn() }
+    const event = { ...pageEvent(page), ports: [port] }
+    listeners.get(trtcIpc.attachScreenShareView.name)?.(event, payload)
+    expect(port.close).toHaveBeenCalledOnce()
+    return port.postMessage.mock.lastCall?.[0]
+  }
+  const told = (error: string) => ({ type: 'error', error })
+  expect(attach(pages.message, {})).toEqual(told('TRTC IPC 仅允许主窗口调用'))
+  expect(attach(pages.main, {})).toEqual(told('Invalid TRTC screen share render payload'))
 })

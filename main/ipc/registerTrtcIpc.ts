@@ -55,12 +55,7 @@ export function registerTrtcIpc(): void {
   serve(trtcIpc.setScreenShareAudioVolume, () => screenShare.setVolume())
   serve(trtcIpc.startCameraPublish, () => screenShare.startCamera())
   serve(trtcIpc.stopCameraPublish, () => done)
-  servePort(
-    trtcIpc.attachScreenShareView,
-    {
-      missingPort: 'Missing TRTC screen share render port',
-      fallback: 'TRTC 屏享渲染通道初始化失败',
-    },
-    () => screenShare.attachView(),
+  servePort(trtcIpc.attachScreenShareView, 'TRTC 屏享渲染通道初始化失败', () =>
+    screenShare.attachView(),
   )
 }

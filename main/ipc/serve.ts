@@ -17,17 +17,16 @@ import type {
 import { windowRoles } from '../../shared/windowRole'
 import { roleOf } from '../windows/openWindows'
 
-export type Caller = BrowserWindow
-
 type Event = IpcMainEvent | IpcMainInvokeEvent
 
 const clientWindows = windowRoles.filter((role) => role !== 'web')
 
 type Admission<Received> =
-  { admitted: true; payload: Received; caller: Caller } | { admitted: false; refusal: Refusal }
+  | { admitted: true; payload: Received; caller: BrowserWindow }
+  | { admitted: false; refusal: Refusal }
 
 /** The window whose page sent a message, told by the framework and not by the page. */
-export function callerWindow(event: Event): Caller | null {
+function callerWindow(event: Event): BrowserWindow | null {
   return BrowserWindow.fromWebContents(event.sender)
 }
 
@@ -61,15 +60,11 @@ function admit<Sent, Received>(
 /** Answers a request channel. A throw rejects the page's call with the error's text. */
 export function serve<Sent, Received, Answer>(
   channel: RequestChannel<Sent, Received, Answer>,
-  handler: (
-    payload: Received,
-    caller: Caller,
-    event: IpcMainInvokeEvent,
-  ) => Answer | Promise<Answer>,
+  handler: (payload: Received, caller: BrowserWindow) => Answer | Promise<Answer>,
 ): void {
   ipcMain.handle(channel.name, (event, sent) => {
     const admission = admit(channel, event, sent)
-    if (admission.admitted) return handler(admission.payload, admission.caller, event)
+    if (admission.admitted) return handler(admission.payload, admission.caller)
     if (typeof admission.refusal === 'string') throw new Error(admission.refusal)
     return admission.refusal.answer
   })
@@ -78,7 +73,7 @@ export function serve<Sent, Received, Answer>(
 /** Hears a one-way channel; what may not be sent is dropped. */
 export function hear<Sent, Received>(
   channel: OneWayChannel<Sent, Received>,
-  handler: (payload: Received, caller: Caller) => void,
+  handler: (payload: Received, caller: BrowserWindow) => void,
 ): void {
   ipcMain.on(channel.name, (event, sent) => {
     const admission = admit(channel, event, sent)
@@ -89,31 +84,34 @@ export function hear<Sent, Received>(
 /** Answers a read for which the page stands still. */
 export function serveSync<Answer>(
   channel: SyncChannel<Answer>,
-  handler: (caller: Caller | null) => Answer,
+  handler: (caller: BrowserWindow | null) => Answer,
 ): void {
   ipcMain.on(channel.name, (event) => {
     event.returnValue = handler(callerWindow(event))
   })
 }
 
-/** Takes over a message port; a refusal is told on the port, which then closes. */
+/**
+ * Takes over a message port. What goes wrong is told on the port, which then closes; `fallback`
+ * stands in for a failure without a text.
+ */
 export function servePort<Sent, Received>(
   channel: PortChannel<Sent, Received>,
-  rules: { missingPort: string; fallback: string },
+  fallback: string,
   handler: (payload: Received, port: MessagePortMain) => void,
 ): void {
   ipcMain.on(channel.name, (event, sent) => {
     const [port] = event.ports
+    if (!port) return
     try {
       const admission = admit(channel, event, sent)
-      if (!port) throw new Error(rules.missingPort)
       if (!admission.admitted) throw new Error(String(admission.refusal))
       handler(admission.payload, port)
     } catch (error) {
-      const text = error instanceof Error && error.message ? error.message : rules.fallback
+      const text = error instanceof Error && error.message ? error.message : fallback
       try {
-        port?.postMessage({ type: 'error', error: text })
-        port?.close()
+        port.postMessage({ type: 'error', error: text })
+        port.close()
       } catch {
         // Nobody is left to tell.
       }

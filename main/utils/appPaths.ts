@@ -13,7 +13,7 @@ export const startPagePath = (): string =>
   firstExisting(join(here, '../client/index.html'), join(here, 'client/index.html'))
 
 export const bridgeScriptPath = (): string =>
-  firstExisting(join(here, '../page-bridge/index.js'), join(here, 'page-bridge/index.js'))
+  firstExisting(join(here, '../page-bridge/index.cjs'), join(here, 'page-bridge/index.cjs'))
 
 /** A file of the client's "resources" folder, which an installer may put beside the program. */
 export const resourcePath = (name: string): string =>

@@ -1,7 +1,8 @@
 const maxDepth = 6
 const mask = '***'
 
-const secretName = /(token|password|secret|usersig|ticket|smscode|authorization|cookie)$/
+const secretName =
+  /(token|password|secret|usersig|ticket|randstr|smscode|authorization|cookie|idcard|bankcardno|bankmobile)$/
 
 /**
  * The code of an SMS travels as `code`, and so do the codes of errors: those are numbers or names

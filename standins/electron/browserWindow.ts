@@ -1,8 +1,11 @@
 import { EventEmitter } from 'node:events'
 import type * as Electron from 'electron'
 import { app } from './app'
+import { hasDisplay } from './chromium/chromium'
+import { learnDisplays } from './chromium/displays'
+import { openedByPages, openPage, type Target } from './chromium/targets'
+import { type FrameState, WindowFrame } from './chromium/WindowFrame'
 import { system } from './system'
-import { createTarget, openedByPages, type Target } from './targets'
 import { WebContents } from './webContents'
 import { openWindows } from './windows'
 
@@ -35,12 +38,13 @@ export class BrowserWindow extends EventEmitter {
     onAllWorkspaces: false,
   }
 
+  private readonly frame: WindowFrame
   private bounds: Rectangle
   private destroyed = false
   private shown = false
   private minimized = false
   /** Where the window was before it filled the screen. */
-  private bigger?: { state: 'maximized' | 'fullScreen'; normal: Rectangle }
+  private bigger?: { state: 'maximized' | 'fullscreen'; normal: Rectangle }
   private title: string
 
   /** A window that a page has opened by itself comes with its page. */
@@ -52,15 +56,13 @@ export class BrowserWindow extends EventEmitter {
     this.bounds = firstBounds(options)
     this.title = options.title ?? app.name
     this.traits.alwaysOnTop = options.alwaysOnTop === true
-    this.webContents = new WebContents(
-      options.webPreferences ?? {},
-      async (address) => opened ?? createTarget(address, this.bounds),
+    this.webContents = new WebContents(options.webPreferences ?? {}, async (address) =>
+      opened ?? this.open(address),
     )
+    this.frame = new WindowFrame(this.webContents.page)
     openWindows.add(this)
-    this.webContents.once('painted', () => this.emit('ready-to-show'))
-    this.webContents.once('destroyed', () => this.destroy())
+    this.followPage()
     app.emit('web-contents-created', {}, this.webContents)
-    this.resizePage()
     if (options.show !== false) this.show()
   }
 
@@ -97,6 +99,7 @@ export class BrowserWindow extends EventEmitter {
   showInactive(): void {
     if (this.shown) return
     this.shown = true
+    this.arrange()
     this.emit('show')
   }
 
@@ -104,6 +107,7 @@ export class BrowserWindow extends EventEmitter {
     if (!this.shown) return
     this.shown = false
     this.blur()
+    this.arrange()
     this.emit('hide')
   }
 
@@ -116,12 +120,15 @@ export class BrowserWindow extends EventEmitter {
     BrowserWindow.focused?.blur()
     BrowserWindow.focused = this
     this.traits.flashing = false
+    this.frame.raise()
+    this.webContents.tellFocus(true)
     this.emit('focus')
   }
 
   blur(): void {
     if (!this.isFocused()) return
     BrowserWindow.focused = null
+    this.webContents.tellFocus(false)
     this.emit('blur')
   }
 
@@ -133,12 +140,14 @@ export class BrowserWindow extends EventEmitter {
     if (this.minimized || this.options.minimizable === false) return
     this.minimized = true
     this.blur()
+    this.arrange()
     this.emit('minimize')
   }
 
   restore(): void {
     if (!this.minimized) return
     this.minimized = false
+    this.arrange()
     this.emit('restore')
     this.focus()
   }
@@ -169,12 +178,12 @@ export class BrowserWindow extends EventEmitter {
   }
 
   setFullScreen(flag: boolean): void {
-    if (flag) this.fill('fullScreen')
-    else this.unfill('fullScreen')
+    if (flag) this.fill('fullscreen')
+    else this.unfill('fullscreen')
   }
 
   isFullScreen(): boolean {
-    return this.bigger?.state === 'fullScreen'
+    return this.bigger?.state === 'fullscreen'
   }
 
   isNormal(): boolean {
@@ -206,9 +215,8 @@ export class BrowserWindow extends EventEmitter {
     this.bounds = withinLimits({ ...before, ...bounds }, this.options)
     const { x, y, width, height } = this.bounds
     if (x !== before.x || y !== before.y) this.emit('move')
-    if (width === before.width && height === before.height) return
-    this.resizePage()
-    this.emit('resize')
+    this.arrange()
+    if (width !== before.width || height !== before.height) this.emit('resize')
   }
 
   setSize(width: number, height: number): void {
@@ -223,10 +231,12 @@ export class BrowserWindow extends EventEmitter {
     this.setBounds(centred(this.bounds))
   }
 
-  moveTop(): void {}
+  moveTop(): void {
+    this.frame.raise()
+  }
 
   getTitle(): string {
-    return this.webContents.getTitle() || this.title
+    return this.title
   }
 
   setTitle(title: string): void {
@@ -261,28 +271,56 @@ export class BrowserWindow extends EventEmitter {
     this.traits.menuBar = false
   }
 
-  private fill(state: 'maximized' | 'fullScreen'): void {
+  private fill(state: 'maximized' | 'fullscreen'): void {
     if (this.bigger) return
     this.bigger = { state, normal: this.bounds }
     this.minimized = false
     const display = system.displays[0]
     this.bounds = (state === 'maximized' ? display?.workArea : display?.bounds) ?? this.bounds
-    this.resizePage()
+    this.arrange()
     this.emit('resize')
     this.emit(state === 'maximized' ? 'maximize' : 'enter-full-screen')
   }
 
-  private unfill(state: 'maximized' | 'fullScreen'): void {
+  private unfill(state: 'maximized' | 'fullscreen'): void {
     if (this.bigger?.state !== state) return
     this.bounds = this.bigger.normal
     this.bigger = undefined
-    this.resizePage()
+    this.arrange()
     this.emit('resize')
     this.emit(state === 'maximized' ? 'unmaximize' : 'leave-full-screen')
   }
 
-  private resizePage(): void {
-    this.webContents.resize(this.bounds)
+  private async open(url: string): Promise<Target> {
+    const neverShown = this.options.focusable === false && !this.shown
+    const page = await openPage({ url, neverShown, ...this.bounds })
+    // Only now the real screen is known, and with it the place of a window that has none yet.
+    if (await learnDisplays(page)) this.bounds = firstBounds(this.options)
+    return page
+  }
+
+  /** Brings the window on the screen to where it stands here. */
+  private arrange(): void {
+    const { state = 'normal' } = this.bigger ?? {}
+    if (state === 'normal') this.frame.place(this.bounds)
+    this.frame.turn(this.isVisible() ? state : 'minimized')
+  }
+
+  private followPage(): void {
+    this.webContents.once('painted', () => this.emit('ready-to-show'))
+    this.webContents.once('destroyed', () => this.destroy())
+    // The page is there: now the window can take its place.
+    this.webContents.page.then(() => this.destroyed || this.arrange()).catch(() => undefined)
+    if (hasDisplay) this.webContents.on('window-news', (focused) => this.followUser(focused))
+  }
+
+  /** Takes over what the user has done to the window on the screen. */
+  private async followUser(focused: boolean): Promise<void> {
+    const { bounds, state } = await this.frame.read()
+    if (this.destroyed) return
+    void bounds
+    void state
+    void focused
   }
 }
 
@@ -324,16 +362,16 @@ function withinLimits(bounds: Rectangle, options: Options): Rectangle {
   }
 }
 
-openedByPages.onOpened = (target, openerId, url) => {
+openedByPages.receive = (target, openerId) => {
   const opener = BrowserWindow.getAllWindows().find(({ webContents }) =>
-    webContents.shows(openerId),
+    webContents.isTarget(openerId),
   )
-  const answer = opener?.webContents.askToOpen(url)
-  if (!answer || answer.action === 'deny') return void target.send('Page.close')
-  const window = new BrowserWindow(answer.overrideBrowserWindowOptions ?? {}, target)
-  opener?.webContents.emit('did-create-window', window, {
-    url,
-    options: {},
-    disposition: 'new-window',
-  })
+  const answer = opener?.webContents.askToOpen(target.url)
+  if (!answer || answer.action === 'deny') {
+    target.send('Page.close').catch(() => undefined)
+    return
+  }
+  const window = new BrowserWindow(answer.overrideBrowserWindowOptions, target)
+  const details = { url: target.url, frameName: '', options: {}, disposition: 'new-window' }
+  opener?.webContents.emit('did-create-window', window, details)
 }

@@ -1,7 +1,6 @@
 import { EventEmitter } from 'node:events'
-import type * as Electron from 'electron'
 
-type Handler = (event: Electron.IpcMainInvokeEvent, ...args: unknown[]) => unknown
+type Handler = (event: object, ...args: unknown[]) => unknown
 
 const handlers = new Map<string, Handler>()
 
@@ -11,13 +10,6 @@ class IpcMain extends EventEmitter {
       throw new Error(`Attempted to register a second handler for '${channel}'`)
     }
     handlers.set(channel, handler)
-  }
-
-  handleOnce(channel: string, handler: Handler): void {
-    this.handle(channel, (event, ...args) => {
-      handlers.delete(channel)
-      return handler(event, ...args)
-    })
   }
 
   removeHandler(channel: string): void {
@@ -30,7 +22,7 @@ export const ipcMain = new IpcMain()
 /** Answers a page's call; rejects when nobody handles the channel. */
 export async function answerInvoke(
   channel: string,
-  event: Electron.IpcMainInvokeEvent,
+  event: object,
   args: unknown[],
 ): Promise<unknown> {
   const handler = handlers.get(channel)

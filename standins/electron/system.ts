@@ -15,7 +15,8 @@ const wholeScreen = { x: 0, y: 0, width: 1920, height: 1080 }
  * set beforehand and to look at afterwards.
  */
 export const system = {
-  packaged: false,
+  /** Only an installed client looks for updates. */
+  packaged: process.env.LUMORA_PACKAGED === '1',
   /** The first one is the primary display. Chromium tells the real ones when windows can be seen. */
   displays: [{ id: 1, bounds: wholeScreen, workArea: wholeScreen, scaleFactor: 1 }] as Display[],
   cursor: { x: 0, y: 0 },

@@ -42,7 +42,8 @@ export interface Captcha {
 type LoaderScript = 'good' | 'missing' | 'empty' | 'silent'
 
 export interface OfferedUpdate {
-  version: 'same' | 'newer'
+  /** "missing": the update server has no manifest. */
+  version: 'same' | 'newer' | 'missing'
   mandatory: boolean
   package: 'good' | 'broken' | 'slow' | 'none'
 }

@@ -7,10 +7,12 @@ export type { Logger } from '../../../shared/log/logRecord'
 export function createLogger(module: string): Logger {
   const write =
     (level: LogLevel): Logger[LogLevel] =>
-    (message, meta) => {
-      getAppBridge()
-        ?.log?.write(level, module, message, toPlain(meta))
-        .catch(() => undefined)
+    async (message, meta) => {
+      try {
+        await getAppBridge()?.log?.write(level, module, message, toPlain(meta))
+      } catch {
+        // A line that can't be written never breaks what it tells of.
+      }
     }
   return { debug: write('debug'), info: write('info'), warn: write('warn'), error: write('error') }
 }
@@ -23,4 +25,9 @@ export function logError(logger: Logger, failure: unknown, meta?: LogMeta): void
   } else {
     logger.error(String(failure), { ...meta, error: failure })
   }
+}
+
+/** Traces what comes in over signals; builds for users write no debug lines. */
+export function writeLogLine(module: string, message: string, meta?: LogMeta): void {
+  createLogger(module).debug(message, meta)
 }

@@ -8,9 +8,9 @@ export interface OnlineStatus {
 
 const online: OnlineStatus = {
   label: '在线',
-  dotClass: 'bg-success shadow-[0_0_8px_var(--success)]',
+  dotClass: 'bg-online shadow-[0_0_8px_var(--online)]',
 }
-const invisible: OnlineStatus = { label: '隐身', dotClass: 'bg-warning' }
+const invisible: OnlineStatus = { label: '隐身', dotClass: 'bg-away' }
 const offline: OnlineStatus = { label: '离线', dotClass: 'bg-faint' }
 const inGame: OnlineStatus = { label: '游戏中', dotClass: 'bg-danger-fill' }
 

@@ -21,7 +21,7 @@ const pageNames: Record<string, string> = {
 export async function answerUpdates({ response, rest, url }: Exchange, { update }: Stage) {
   const [, platform] = /^(win32|darwin)\.yml$/.exec(rest) ?? []
   const pageName = pageNames[rest.replace('pages/', '')]
-  if (platform) {
+  if (platform && update.version !== 'missing') {
     send(response, 200, 'text/yaml; charset=utf-8', stringify(manifest(platform, url, update)))
   } else if (pageName) {
     page(response, '下载客户端', `<p>${pageName}安装包</p><a class="button" href="#">立即下载</a>`)
@@ -41,6 +41,8 @@ export async function answerUpdates({ response, rest, url }: Exchange, { update 
 function manifest(platform: string, { origin }: URL, update: Stage['update']) {
   const current = packageJson.version
   const ending = platform === 'win32' ? 'exe' : 'dmg'
+  // A client on a developer's Linux reads the Windows manifest too.
+  const systems = platform === 'win32' ? ['win32', 'linux'] : [platform]
   return {
     version: update.version === 'newer' ? inc(current, 'minor') : current,
     releaseDate: '2026-01-01 12:00:00',
@@ -49,11 +51,13 @@ function manifest(platform: string, { origin }: URL, update: Stage['update']) {
     packages:
       update.package === 'none'
         ? []
-        : ['x64', 'arm64'].map((arch) => ({
-            platform,
-            arch,
-            url: `${origin}/updates/packages/lumora-${platform}-${arch}.${ending}`,
-            sha512: update.package === 'broken' ? digest.toLowerCase() : digest,
-          })),
+        : systems.flatMap((system) =>
+            ['x64', 'arm64'].map((arch) => ({
+              platform: system,
+              arch,
+              url: `${origin}/updates/packages/lumora-${platform}-${arch}.${ending}`,
+              sha512: update.package === 'broken' ? digest.toLowerCase() : digest,
+            })),
+          ),
   }
 }

@@ -6,9 +6,9 @@ export type FromPage =
   | { kind: 'listen'; channel: string }
   | { kind: 'portMessage'; port: number; data: unknown }
   | { kind: 'portClosed'; port: number }
-  | { kind: 'input'; input: KeyPress }
-  | { kind: 'focus'; focused: boolean }
-  | { kind: 'moved' }
+  | { kind: 'key'; key: KeyPress }
+  /** The user may have moved, resized, hidden or left the window. */
+  | { kind: 'window'; focused: boolean }
 
 export interface Hello {
   kind: 'hello'
@@ -23,12 +23,13 @@ export type ToPage =
   | { kind: 'push'; channel: string; args: unknown[] }
   | { kind: 'answer'; id: number; value: unknown }
   | { kind: 'refusal'; id: number; error: string }
+  | { kind: 'focus'; focused: boolean }
 
 /** Questions for which the page stands still. */
 export type Question =
   | { kind: 'sendSync'; channel: string; args: unknown[] }
-  | { kind: 'input'; input: KeyPress }
-  | { kind: 'displayMedia' }
+  /** Answered with true when the page must not see the key. */
+  | { kind: 'key'; key: KeyPress }
 
 export interface KeyPress {
   type: 'keyDown' | 'keyUp'
@@ -45,8 +46,10 @@ export interface KeyPress {
 export interface WindowLink {
   /** Proves which window a message comes from. */
   key: string
-  /** Host and port of the desktop process, as a page reaches it. */
+  /** Where pages reach the desktop process. */
   host: string
   /** The origin that the client's own pages have. */
   clientOrigin: string
+  /** Whether somebody can see the window. */
+  hasDisplay: boolean
 }

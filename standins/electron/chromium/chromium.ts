@@ -3,11 +3,11 @@ import { EventEmitter } from 'node:events'
 import { mkdirSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
-import { findChromium } from '../../scripts/chromium.mjs'
-import { clientHost } from './clientOrigin'
+import { findChromium } from '../../../scripts/chromium.mjs'
+import { clientHost } from '../road/clientOrigin'
 import { switchArguments } from './commandLine'
-import { startLoopback } from './loopback'
-import { userDataFolder } from './paths'
+import { startLoopback } from '../road/loopback'
+import { userDataFolder } from '../paths'
 
 type Parameters = Record<string, unknown>
 
@@ -70,7 +70,18 @@ class Chromium extends EventEmitter<{
 
   /** Opens a further window of the running Chromium, one without tabs and address bar. */
   openAppWindow(url: string): void {
-    spawn(program(), [profileArgument(), `--app=${url}`], { stdio: 'ignore' })
+    spawn(program(), [profileArgument(), ...switchArguments(), `--app=${url}`], {
+      stdio: 'ignore',
+    })
+  }
+
+  /** Resolves to the id of the page that shows them. */
+  async openDevTools(targetId: string): Promise<string> {
+    return (await this.send<{ targetId: string }>('Target.openDevTools', { targetId })).targetId
+  }
+
+  closePage(targetId?: string): void {
+    if (targetId) this.send('Target.closeTarget', { targetId }).catch(() => undefined)
   }
 
   private async launch(): Promise<void> {

@@ -1,0 +1,32 @@
+import { ref, watch } from 'vue'
+import { getClubCustomerServiceList } from '../../core/api/club'
+import { normalizeListResult } from '../../core/api/listResult'
+import type { CustomerServiceAgent } from '../../core/api/site'
+import { useClubCustomerService } from '../../core/dialogs/useClubCustomerService'
+import { latestOnly } from '../../core/http/latestOnly'
+
+/** Loads a club's staff each time its dialog opens; a failure reads as no staff. */
+export function useClubStaff() {
+  const { modalOpen, modalClubId } = useClubCustomerService()
+  const staff = ref<CustomerServiceAgent[]>([])
+  const loading = ref(false)
+  const latest = latestOnly()
+
+  async function ask(clubId: number | null) {
+    const answer = clubId && getClubCustomerServiceList(clubId, { silent: true })
+    return normalizeListResult<CustomerServiceAgent>(await Promise.resolve(answer).catch(() => []))
+  }
+
+  async function load(): Promise<void> {
+    if (!modalOpen.value) return
+    staff.value = []
+    loading.value = true
+    const answer = await latest(ask(modalClubId.value))
+    if (!answer) return
+    staff.value = answer.list
+    loading.value = false
+  }
+  watch([modalOpen, modalClubId], load, { immediate: true })
+
+  return { staff, loading }
+}

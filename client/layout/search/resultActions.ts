@@ -1,0 +1,38 @@
+import type { RouteLocationRaw } from 'vue-router'
+import type { ClubInfo } from '../../core/api/club'
+import type { UserSearchItem } from '../../core/api/userRecords'
+import { openMessageWindowFor } from '../../core/dialogs/messageWindow'
+import { showToast } from '../../core/http/toast'
+import { imUserIdOf, isSameNumericUid } from '../../core/im/identity'
+import { appRouter } from '../../core/router/appRouter'
+import { useUserStore } from '../../core/stores/user'
+import { openUserProfileCard } from '../../pending'
+import { useGlobalSearch } from '../state/useGlobalSearch'
+
+const { searchOpen } = useGlobalSearch()
+
+function leaveFor(page: RouteLocationRaw): void {
+  searchOpen.value = false
+  void appRouter.push(page)
+}
+
+export const openClubHome = ({ id }: ClubInfo) =>
+  leaveFor({ name: 'club-home', params: { clubId: String(id) } })
+
+export function openTalentPage({ uid, club }: UserSearchItem) {
+  if (!club) return showToast('暂无达人主页信息', 'info')
+  const params = { clubId: String(club.id), userId: String(uid) }
+  leaveFor({ name: 'club-talent-profile', params })
+}
+
+export const openProfileCard = ({ uid, nickname, avatar, club }: UserSearchItem) =>
+  openUserProfileCard({ uid, name: nickname, avatar, role: club?.name ?? '' })
+
+export function openChat({ uid, nickname, avatar }: UserSearchItem) {
+  if (isSameNumericUid(uid, useUserStore().profile?.uid))
+    return showToast('不能给自己发私信', 'info')
+  const im_user_id = imUserIdOf({ uid })
+  if (!im_user_id) return showToast('无法打开会话：缺少用户信息', 'error')
+  searchOpen.value = false
+  openMessageWindowFor({ kind: 'user', uid, im_user_id, name: nickname, avatar })
+}

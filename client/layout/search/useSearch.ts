@@ -1,0 +1,69 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { ref, watch } from 'vue'
+import { type ClubInfo, getClubList } from '../../core/api/club'
+import { normalizeListResult } from '../../core/api/listResult'
+import { searchUsersPaged } from '../../core/api/user'
+import type { UserSearchItem } from '../../core/api/userRecords'
+import { latestOnly } from '../../core/http/latestOnly'
+import { useGlobalSearch } from '../state/useGlobalSearch'
+
+export type SearchTab = 'club' | 'user'
+
+type Found = { tab: 'club'; list: ClubInfo[] } | { tab: 'user'; list: UserSearchItem[] }
+
+const typingPauseMs = 300
+const firstPage = { page: 1, size: 20 }
+
+async function ask(tab: SearchTab, keywords: string): Promise<Found> {
+  const query = { keywords, ...firstPage }
+  if (tab === 'user') return { tab, list: (await searchUsersPaged(query)).list }
+  return { tab, list: normalizeListResult<ClubInfo>(await getClubList(query)).list }
+}
+
+/** Searches the current tab as the user types; only the answer to the newest search counts. */
+export function useSearch() {
+  const { searchOpen } = useGlobalSearch()
+  const tab = ref<SearchTab>('club')
+  const keyword = ref('')
+  const loading = ref(false)
+  /** Nothing before a search has succeeded. */
+  const found = ref<Found>()
+  const latest = latestOnly()
+  const typingPause = useTimeoutFn(search, typingPauseMs, { immediate: false })
+
+  watch(keyword, () => {
+    typingPause.stop()
+    if (!keyword.value.trim()) return clear()
+    loading.value = true
+    typingPause.start()
+  })
+  watch(tab, search)
+  // What was found stays readable while the dialog fades out.
+  watch(searchOpen, (open) => {
+    if (open) keyword.value = ''
+    else typingPause.stop()
+  })
+
+  function clear(): void {
+    void latest(Promise.resolve())
+    found.value = undefined
+    loading.value = false
+  }
+
+  async function search(): Promise<void> {
+    const keywords = keyword.value.trim()
+    if (!keywords) return clear()
+    found.value = undefined
+    loading.value = true
+    try {
+      const answer = await latest(ask(tab.value, keywords))
+      if (!answer) return
+      found.value = answer
+    } catch {
+      // The user has been told; nothing is shown until the next search.
+    }
+    loading.value = false
+  }
+
+  return { tab, keyword, loading, found }
+}

@@ -1,0 +1,22 @@
+import { onScopeDispose, type Ref } from 'vue'
+
+/** Listeners that open something once the pointer rests on it, and close it once it has gone. */
+export function useHoverOpen(open: Ref<boolean>, openDelay: number, closeDelay: number) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function change(to: boolean, delay: number): void {
+    clearTimeout(timer)
+    timer = setTimeout(() => {
+      open.value = to
+    }, delay)
+  }
+  onScopeDispose(() => clearTimeout(timer))
+
+  return {
+    onPointerenter: () => change(true, openDelay),
+    onPointerleave({ buttons }: PointerEvent) {
+      // Whoever marks a text may well draw past the edge.
+      if (!buttons) change(false, closeDelay)
+    },
+  }
+}

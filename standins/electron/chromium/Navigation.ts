@@ -1,0 +1,148 @@
+import type { EventEmitter } from 'node:events'
+import { LoadError } from './netErrors'
+import { blankPage, type Target } from './targets'
+
+interface Frame {
+  url: string
+  parentId?: string
+  unreachableUrl?: string
+}
+
+/** The parts of Chromium's page events that are read here. */
+interface News {
+  frameId: string
+  name: string
+  url: string
+  frame: Frame
+  requestId: string
+  request: { url: string }
+}
+
+const withoutHash = (url: string) => url.split('#')[0]
+
+/** Leads a page from address to address and tells of it in the framework's words. */
+export class Navigation {
+  url = ''
+  loading = false
+
+  private page?: Target
+  private unreachable = false
+  /** The address that the desktop process is loading. */
+  private askedFor?: string
+  private lastLoad = 0
+  private onLoaded?: () => void
+
+  constructor(
+    private readonly contents: EventEmitter,
+    private readonly opened: Promise<Target>,
+  ) {}
+
+  /** What has to be known before the page begins. */
+  follow(page: Target): Promise<unknown>[] {
+    this.page = page
+    const commands = [
+      page.send('Page.enable'),
+      page.send('Page.setLifecycleEventsEnabled', { enabled: true }),
+    ]
+    if (this.contents.listenerCount('will-navigate') > 0) {
+      commands.push(page.send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }))
+    }
+    return commands
+  }
+
+  /** Resolves when the page has loaded and rejects when it can't be. */
+  async load(url: string): Promise<void> {
+    const finished = this.begin(url)
+    const load = this.lastLoad
+    const page = await this.opened
+    const { errorText, loaderId } = await page.send<{ errorText?: string; loaderId?: string }>(
+      'Page.navigate',
+      { url },
+    )
+    if (load !== this.lastLoad) throw new LoadError('ERR_ABORTED', url)
+    if (errorText) return this.fail(new LoadError(errorText, url))
+    // Without a loader only the hash has changed.
+    if (loaderId) await finished
+  }
+
+  /** The load that a new window begins with. */
+  async begin(url: string): Promise<void> {
+    this.lastLoad++
+    this.loading = true
+    this.askedFor = withoutHash(url)
+    await new Promise<void>((resolve) => {
+      this.onLoaded = resolve
+    })
+  }
+
+  fail(error: LoadError, isMainFrame = true): never {
+    this.loading = false
+    this.report(error, isMainFrame)
+    throw error
+  }
+
+  hear(method: string, news: News): void {
+    const ofPage = news.frameId === this.page?.id
+    if (method === 'Page.frameNavigated') this.onNavigated(news.frame)
+    else if (method === 'Fetch.requestPaused') this.onRequest(news, ofPage)
+    else if (!ofPage) return
+    else if (method === 'Page.frameStartedLoading') this.setLoading(true)
+    else if (method === 'Page.frameStoppedLoading') this.setLoading(false)
+    else if (method === 'Page.lifecycleEvent') this.onStage(news.name)
+    else if (method === 'Page.navigatedWithinDocument') {
+      this.url = news.url
+      this.contents.emit('did-navigate-in-page', {}, news.url, true)
+    }
+  }
+
+  private setLoading(loading: boolean): void {
+    if (this.loading === loading) return
+    this.loading = loading
+    this.contents.emit(loading ? 'did-start-loading' : 'did-stop-loading')
+  }
+
+  private onNavigated({ url, unreachableUrl, parentId }: Frame): void {
+    const isMainFrame = parentId === undefined
+    // A load that the desktop process asked for is answered with a better reason.
+    const isAnswered = isMainFrame && withoutHash(unreachableUrl ?? '') === this.askedFor
+    if (isMainFrame) {
+      this.url = unreachableUrl ?? url
+      this.unreachable = unreachableUrl !== undefined
+      this.askedFor = undefined
+      if (!this.unreachable) this.contents.emit('did-navigate', {}, url, 200, 'OK')
+    }
+    if (unreachableUrl && !isAnswered) {
+      this.report(new LoadError('ERR_FAILED', unreachableUrl), isMainFrame)
+    }
+  }
+
+  private onStage(name: string): void {
+    if (this.unreachable || this.url === blankPage) return
+    if (name === 'DOMContentLoaded') this.contents.emit('dom-ready', {})
+    if (name === 'firstContentfulPaint') this.contents.emit('painted')
+    if (name === 'load') {
+      this.onLoaded?.()
+      this.contents.emit('did-finish-load')
+    }
+  }
+
+  /** A page that wants to go elsewhere by itself may be held back. */
+  private onRequest({ requestId, request }: News, ofPage: boolean): void {
+    let prevented = false
+    if (ofPage && request.url !== this.askedFor) {
+      const preventDefault = () => {
+        prevented = true
+      }
+      const details = { url: request.url, isMainFrame: true, isSameDocument: false }
+      this.contents.emit('will-navigate', { ...details, preventDefault }, request.url)
+    }
+    const [method, more] = prevented
+      ? ['Fetch.failRequest', { errorReason: 'Aborted' }]
+      : ['Fetch.continueRequest', {}]
+    this.page?.send(method, { requestId, ...more }).catch(() => undefined)
+  }
+
+  private report({ errno, code, url }: LoadError, isMainFrame: boolean): void {
+    this.contents.emit('did-fail-load', {}, errno, code, url, isMainFrame)
+  }
+}

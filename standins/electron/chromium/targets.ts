@@ -1,0 +1,124 @@
+import { EventEmitter, once } from 'node:events'
+import { clientOrigin } from '../road/clientOrigin'
+import { chromium, hasDisplay } from './chromium'
+
+type Parameters = Record<string, unknown>
+type Listener = (method: string, parameters: Parameters) => void
+
+/** One page in Chromium, whether a window shows it or not. */
+export interface Target {
+  id: string
+  /** Its first address, when it's known already. */
+  url: string
+  send<Result = Parameters>(method: string, parameters?: Parameters): Promise<Result>
+  /** Lets the page begin, which was held back before its first line. */
+  begin(): void
+  onEvent(listener: Listener): void
+}
+
+/** What a window shows before it's told what to load. */
+export const blankPage = hasDisplay ? `${clientOrigin}/blank` : 'about:blank'
+
+export interface Wanted {
+  url: string
+  width: number
+  height: number
+  /** A page that works for the others and that nobody will ever see. */
+  neverShown: boolean
+}
+
+const listeners = new Map<string, Listener>()
+
+/** Pages that have come up, until the window that asked for them takes them. */
+const arrivals = new Set<Target>()
+const news = new EventEmitter()
+let opening = 0
+
+/** Told of every window that a page opens by itself. */
+export const openedByPages: { receive(target: Target, openerId: string): void } = {
+  receive: (target) => target.begin(),
+}
+
+chromium.on('event', (method, parameters, session) => {
+  if (session) {
+    listeners.get(session)?.(method, parameters)
+  } else if (method === 'Target.attachedToTarget') {
+    const { sessionId, targetInfo } = parameters as unknown as Attachment
+    receive(makeTarget(targetInfo, sessionId), targetInfo.openerId)
+  } else if (method === 'Target.detachedFromTarget') {
+    const gone = parameters.sessionId as string
+    listeners.get(gone)?.('detached', {})
+    listeners.delete(gone)
+  }
+})
+
+interface Attachment {
+  sessionId: string
+  targetInfo: { targetId: string; url: string; openerId?: string }
+}
+
+function makeTarget({ targetId, url }: Attachment['targetInfo'], session: string): Target {
+  const send: Target['send'] = (method, parameters) => chromium.send(method, parameters, session)
+  return {
+    id: targetId,
+    url,
+    send,
+    begin: () => void send('Runtime.runIfWaitingForDebugger').catch(() => undefined),
+    onEvent: (listener) => listeners.set(session, listener),
+  }
+}
+
+function receive(target: Target, openerId?: string): void {
+  if (openerId) return openedByPages.receive(target, openerId)
+  // Somebody else who speaks the DevTools protocol opens pages of his own.
+  if (opening === 0) return target.begin()
+  arrivals.add(target)
+  news.emit('arrival')
+}
+
+async function arrival(isWanted: (target: Target) => boolean): Promise<Target> {
+  for (;;) {
+    const wanted = [...arrivals].find(isWanted)
+    if (wanted && arrivals.delete(wanted)) return wanted
+    await once(news, 'arrival')
+  }
+}
+
+/** Opens a page that waits before its first line. */
+export async function openPage(wanted: Wanted): Promise<Target> {
+  opening++
+  try {
+    await chromium.start()
+    if (!hasDisplay) return await openInNoWindow(wanted)
+    return await (wanted.neverShown ? openHidden(wanted) : openAppWindow(wanted))
+  } finally {
+    opening--
+    if (opening === 0) for (const stranger of arrivals) stranger.begin()
+  }
+}
+
+async function openInNoWindow({ url, width, height }: Wanted): Promise<Target> {
+  const page = { url, width, height, newWindow: true }
+  const { targetId } = await chromium.send<{ targetId: string }>('Target.createTarget', page)
+  return arrival(({ id }) => id === targetId)
+}
+
+async function openAppWindow({ url }: Wanted): Promise<Target> {
+  chromium.openAppWindow(url)
+  const target = await arrival((page) => page.url === url)
+  hasWindow = true
+  news.emit('window')
+  return target
+}
+
+let hasWindow = false
+
+/** Chromium keeps hidden pages only beside a window. */
+async function openHidden({ url }: Wanted): Promise<Target> {
+  if (!hasWindow) await once(news, 'window')
+  const page = { url: 'about:blank', hidden: true }
+  const { targetId } = await chromium.send<{ targetId: string }>('Target.createTarget', page)
+  await chromium.send('Target.attachToTarget', { targetId, flatten: true })
+  const target = await arrival(({ id }) => id === targetId)
+  return { ...target, begin: () => void target.send('Page.navigate', { url }) }
+}
