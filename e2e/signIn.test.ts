@@ -1,20 +1,96 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
-import { Client, picture } from './support/client'
+import { Client, picture, until } from './support/client'
+import { accountOf, fillPasswordForm, signIn } from './support/signIn'
 
 let platform: Platform
+const clients: Client[] = []
+
 beforeAll(async () => {
   platform = await startPlatform()
   platform.control.captcha({ behaviour: 'pass' })
 })
+afterEach(async () => {
+  platform.control.mend()
+  await Promise.all(clients.splice(0).map((client) => client.stop()))
+})
 afterAll(() => platform.close())
 
-test('signs in by password', async () => {
-  const client = new Client(platform.url)
-  const page = await client.window('auth')
-  await page.waitForTimeout(1500)
+function startClient(...options: ConstructorParameters<typeof Client> extends [string, ...infer R] ? R : never) {
+  const client = new Client(platform.url, ...options)
+  clients.push(client)
+  return client
+}
+
+test('a customer signs in by SMS code and is remembered until the session ends', async () => {
+  const { uid, mobile, code } = accountOf(platform, 'customer')
+  const first = startClient()
+  const page = await first.window('auth')
+  await page.getByLabel('手机号').fill(mobile)
+  await page.getByRole('checkbox').check()
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByLabel('验证码', { exact: true }).fill(code)
   await picture(page, 'sign-in')
-  console.log(await page.locator('body').innerHTML())
-  await client.stop()
-  expect(1).toBe(1)
+  await page.getByRole('button', { name: '登录/注册' }).click()
+
+  const main = await first.window('main')
+  await main.getByRole('button', { name: '林间小鹿' }).waitFor()
+  await picture(main, 'main-window')
+  expect(await first.hasWindow('auth')).toBe(false)
+  await first.stop()
+
+  const second = startClient({ userData: first.userData })
+  await second.window('main')
+  expect(second.output).not.toContain('认证窗已显示')
+  await second.stop()
+
+  platform.control.revoke({ uid })
+  const third = startClient({ userData: first.userData })
+  const again = await third.window('auth')
+  await again.getByLabel('手机号').waitFor()
+  expect(await again.evaluate(() => window.AppBridge?.auth.getSessionSync())).toEqual({
+    token: null,
+  })
+})
+
+test('a second launch brings the running client forward', async () => {
+  const client = startClient()
+  await signIn(client, platform, 'talent')
+  const second = startClient({ userData: client.userData })
+  expect(await second.exit()).toBe(0)
+  expect(await client.hasWindow('main')).toBe(true)
+})
+
+test('quitting waits for the clean-up and ends everything', async () => {
+  const client = startClient()
+  const main = await signIn(client, platform, 'second talent')
+  await until('the session', async () => client.log().includes('实时通信运行时已就绪'))
+  await main.evaluate(() => void window.AppBridge?.window.close())
+  expect(await client.exit()).toBe(0)
+  expect(client.log()).toMatch(/实时通信运行时已停止[\s\S]*退出前清理已完成/)
+})
+
+test('trouble at sign-in says what is wrong and loses nothing', async () => {
+  const client = startClient()
+  const page = await client.window('auth')
+  const { mobile, password } = accountOf(platform, 'customer')
+  await fillPasswordForm(page, mobile, `${password} `)
+  const submit = page.getByRole('button', { name: '登录', exact: true })
+  const path = '/user/login'
+
+  const troubles: [Parameters<Platform['control']['break']>[0] | null, RegExp][] = [
+    [null, /密码/],
+    [{ path, status: 502 }, /./],
+    [{ path, body: '<html>' }, /./],
+  ]
+  for (const [broken, sentence] of troubles) {
+    platform.control.mend()
+    if (broken) platform.control.break(broken)
+    await submit.click()
+    const toast = page.locator('[data-sonner-toast]').first()
+    await toast.waitFor()
+    expect(await toast.innerText()).toMatch(sentence)
+    await toast.waitFor({ state: 'detached' })
+    expect(await page.getByLabel('手机号').inputValue()).toBe(mobile)
+  }
 })

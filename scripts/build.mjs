@@ -4,6 +4,7 @@ import { createRequire } from 'node:module'
 import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { build } from 'vite'
+import { buildBridgeScript } from './buildBridgeScript.mjs'
 import { contentSecurityPolicy } from './contentSecurityPolicy.mjs'
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)))
@@ -59,37 +60,12 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
       },
     })
 
-  const bridgeScript = build({
-    ...common,
-    // An outside page must not find the settings on its global object.
-    define: local ? { __BUILD_SETTINGS__: 'lumoraLocalSettings' } : define,
-    resolve: {
-      alias: {
-        ...alias,
-        // Payloads are checked by the desktop process; the script only needs the channels' names.
-        zod: here('page-bridge/withoutSchemas.ts'),
-        ...(local && {
-          electron: here('standins/electron/page.ts'),
-          // The client's pages forbid code that is made from text.
-          msgpackr: here('node_modules/msgpackr/dist/index-no-eval.cjs'),
-        }),
-      },
-    },
-    build: {
-      ...intoFolder('page-bridge'),
-      target: 'chrome140',
-      minify: true,
-      lib: {
-        entry: here('page-bridge/index.ts'),
-        formats: [local ? 'iife' : 'cjs'],
-        name: 'bridge',
-      },
-      rolldownOptions: {
-        external: local ? [] : ['electron'],
-        // As "index.js" it would count as a module, which the framework can't load here.
-        output: { entryFileNames: 'index.cjs' },
-      },
-    },
+  const bridgeScript = buildBridgeScript({
+    entry: here('page-bridge/index.ts'),
+    outDir: resolve(outDir, 'page-bridge'),
+    local,
+    define,
+    alias,
   })
 
   await Promise.all([

@@ -1,27 +1,21 @@
-import { onMounted, onScopeDispose, ref } from 'vue'
+import { onMounted, onUnmounted, ref } from 'vue'
+import type { WindowStateSnapshot } from '../../shared/ipc/WindowIpc'
 import { getAppBridge } from '../core/bridge/appBridge'
 
-/** Whether this page's window has the focus; without a desktop process it always has. */
+/** Whether this page's window has the focus; without a desktop process it keeps the first value. */
 export function useWindowActive(initial = true) {
   const isWindowActive = ref(initial)
+  const follow = ({ active }: WindowStateSnapshot) => {
+    isWindowActive.value = active
+  }
   let end: (() => void) | undefined
 
   onMounted(() => {
     const bridge = getAppBridge()?.window
-    if (!bridge) return
-    let told = false
-    end = bridge.onStateChanged(({ active }) => {
-      told = true
-      isWindowActive.value = active
-    })
-    bridge.getState().then(
-      ({ active }) => {
-        if (!told) isWindowActive.value = active
-      },
-      () => undefined,
-    )
+    end = bridge?.onStateChanged(follow)
+    bridge?.getState().then(follow, () => undefined)
   })
-  onScopeDispose(() => end?.())
+  onUnmounted(() => end?.())
 
   return { isWindowActive }
 }

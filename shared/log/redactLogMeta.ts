@@ -9,6 +9,8 @@ const secretName =
  * such as "ECONNRESET".
  */
 function isSecret(name: string, value?: unknown): boolean {
+  // "hasToken" says that there is one, not which.
+  if (typeof value === 'boolean') return false
   const plainName = name.toLowerCase().replace(/[-_]/g, '')
   if (plainName === 'code') return typeof value === 'string' && !/^[A-Z][A-Z\d_]+$/.test(value)
   return secretName.test(plainName)

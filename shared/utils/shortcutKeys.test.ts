@@ -62,6 +62,7 @@ test.each([
   ['Shift+1', true],
   ['Space', true],
   ['Numpad5', true],
+  ['Shift+Enter', true],
   ['Ctrl+A', false],
   ['F1', false],
   ['Shift+PrintScreen', false],

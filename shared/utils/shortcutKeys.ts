@@ -97,8 +97,10 @@ export const toAccelerator = (combination: string): string =>
     .map((key) => otherNames[key]?.[1] ?? key.replace(/^Numpad(?=\d$)/, 'num'))
     .join('+')
 
+const namedTypingKey = /^(Space|Plus|Enter|Tab|Backspace|Delete|Arrow.+|Numpad.+)$/
+
 /** Registered for the whole system, such a key could no longer be typed in any program. */
 export function isTypingKeyAlone(combination: string): boolean {
   const [key = '', ...further] = parseShortcut(combination).filter((name) => name !== 'Shift')
-  return further.length === 0 && (key.length === 1 || /^(Space|Plus|Numpad.+)$/.test(key))
+  return further.length === 0 && (key.length === 1 || namedTypingKey.test(key))
 }

@@ -3,11 +3,11 @@ import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type * as Electron from 'electron'
 import packageJson from '../../package.json' with { type: 'json' }
-import { chromium } from './chromium'
-import { commandLine } from './commandLine'
+import { chromium } from './chromium/chromium'
+import { commandLine } from './chromium/commandLine'
 import { holdInstanceLock } from './instanceLock'
-import { startLoopback } from './loopback'
 import { getPath, setPath } from './paths'
+import { startLoopback } from './road/loopback'
 import { system } from './system'
 import { openWindows } from './windows'
 
@@ -81,11 +81,13 @@ class App extends EventEmitter {
 
   quit(): void {
     if (this.quitting || this.ended) return
-    if (!this.started) return this.exit(0)
-    if (this.prevented('before-quit')) return
-    this.quitting = true
-    if (openWindows.size === 0) return this.end()
-    for (const window of [...openWindows]) window.close()
+    if (!this.started) {
+      this.exit(0)
+    } else if (!this.prevented('before-quit')) {
+      this.quitting = true
+      if (openWindows.size === 0) this.end()
+      for (const window of [...openWindows]) window.close()
+    }
   }
 
   /** Ends the process without asking anyone. */

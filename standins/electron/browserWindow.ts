@@ -4,7 +4,7 @@ import { app } from './app'
 import { hasDisplay } from './chromium/chromium'
 import { learnDisplays } from './chromium/displays'
 import { openedByPages, openPage, type Target } from './chromium/targets'
-import { type FrameState, WindowFrame } from './chromium/WindowFrame'
+import { WindowFrame } from './chromium/WindowFrame'
 import { system } from './system'
 import { WebContents } from './webContents'
 import { openWindows } from './windows'
@@ -46,6 +46,7 @@ export class BrowserWindow extends EventEmitter {
   /** Where the window was before it filled the screen. */
   private bigger?: { state: 'maximized' | 'fullscreen'; normal: Rectangle }
   private title: string
+  private newsTimer?: NodeJS.Timeout
 
   /** A window that a page has opened by itself comes with its page. */
   constructor(
@@ -56,8 +57,9 @@ export class BrowserWindow extends EventEmitter {
     this.bounds = firstBounds(options)
     this.title = options.title ?? app.name
     this.traits.alwaysOnTop = options.alwaysOnTop === true
-    this.webContents = new WebContents(options.webPreferences ?? {}, async (address) =>
-      opened ?? this.open(address),
+    this.webContents = new WebContents(
+      options.webPreferences ?? {},
+      async (address) => opened ?? this.open(address),
     )
     this.frame = new WindowFrame(this.webContents.page)
     openWindows.add(this)
@@ -302,8 +304,7 @@ export class BrowserWindow extends EventEmitter {
   /** Brings the window on the screen to where it stands here. */
   private arrange(): void {
     const { state = 'normal' } = this.bigger ?? {}
-    if (state === 'normal') this.frame.place(this.bounds)
-    this.frame.turn(this.isVisible() ? state : 'minimized')
+    this.frame.arrange(this.bounds, this.isVisible() ? state : 'minimized')
   }
 
   private followPage(): void {
@@ -311,16 +312,39 @@ export class BrowserWindow extends EventEmitter {
     this.webContents.once('destroyed', () => this.destroy())
     // The page is there: now the window can take its place.
     this.webContents.page.then(() => this.destroyed || this.arrange()).catch(() => undefined)
-    if (hasDisplay) this.webContents.on('window-news', (focused) => this.followUser(focused))
+    if (!hasDisplay) return
+    this.webContents.on('window-news', (focused) => {
+      clearTimeout(this.newsTimer)
+      // A window manager takes its time to do what it was told.
+      this.newsTimer = setTimeout(() => this.followUser(focused).catch(() => undefined), 150)
+    })
   }
 
   /** Takes over what the user has done to the window on the screen. */
   private async followUser(focused: boolean): Promise<void> {
+    if (this.destroyed) return
     const { bounds, state } = await this.frame.read()
     if (this.destroyed) return
-    void bounds
-    void state
-    void focused
+    if (state === 'minimized') {
+      if (this.isVisible()) this.minimize()
+      return
+    }
+    if (!this.shown) this.showInactive()
+    if (this.minimized) this.restore()
+    if (state === 'maximized') this.fill('maximized')
+    else this.unfill('maximized')
+    if (state === 'normal') this.takeBounds(bounds)
+    if (focused) this.focus()
+    else this.blur()
+  }
+
+  private takeBounds(bounds: Rectangle): void {
+    const allowed = withinLimits(bounds, this.options)
+    // The user may have drawn it larger than the client allows.
+    if (allowed.width !== bounds.width || allowed.height !== bounds.height) this.setBounds(allowed)
+    else this.bounds = bounds
+    this.emit('move')
+    this.emit('resize')
   }
 }
 

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { hasDisplay } from './chromium'
+import { hasDisplay } from './chromium/chromium'
 import { system } from './system'
 
 const openers: Record<string, string> = { darwin: 'open', win32: 'explorer' }

@@ -183,7 +183,9 @@ export class WebContents extends EventEmitter implements RoadOwner {
     if (preload) {
       const link = { key: this.road.key, host: clientHost, clientOrigin, hasDisplay }
       const source = bridgeScript(preload, link, additionalArguments)
-      commands.push(page.send('Page.addScriptToEvaluateOnNewDocument', { source }))
+      // A window beside another client page is held back when its document already exists.
+      const script = { source, runImmediately: true }
+      commands.push(page.send('Page.addScriptToEvaluateOnNewDocument', script))
     }
     // A page that begins before Chromium has answered begins without the script.
     await Promise.all(commands)

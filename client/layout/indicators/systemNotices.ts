@@ -20,8 +20,8 @@ export function isSystemNoticeConversation(conversation: ConversationSummary): b
 }
 
 /**
- * The platform's notices arrive from several accounts; the user sees them as one conversation, in
- * the place of the first. Each account reports the same notices, so their counts don't add up.
+ * The platform's notices may come from several accounts; the user sees one conversation, in the
+ * place of the first and with the largest of their counts.
  */
 export function mergeSystemNoticeConversations(
   list: ConversationSummary[],

@@ -1,4 +1,4 @@
-import { computed, onMounted, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { type ClubInfo, getFollowedClubs, getRecommendedClubs } from '../../core/api/club'
 import { normalizeListResult } from '../../core/api/listResult'
 import { latestOnly } from '../../core/http/latestOnly'
@@ -25,7 +25,7 @@ export function useSidebarClubs() {
   })
 
   const load = () => Promise.all(lists.map((list) => list.load()))
-  onMounted(load)
+  void load()
   watch(() => useClubStore().followVersion, followed.load)
 
   return { clubs, state, load }

@@ -117,7 +117,7 @@ export class Navigation {
   }
 
   private onStage(name: string): void {
-    if (this.unreachable || this.url === blankPage) return
+    if (this.unreachable || this.url.startsWith(blankPage)) return
     if (name === 'DOMContentLoaded') this.contents.emit('dom-ready', {})
     if (name === 'firstContentfulPaint') this.contents.emit('painted')
     if (name === 'load') {

@@ -13,11 +13,12 @@ interface ChromiumBounds {
 }
 
 /**
- * The window that Chromium draws around a page. Without a display only its size means anything; the
- * rest is kept by `BrowserWindow` alone.
+ * The window that Chromium draws around a page. Without a display only its size means anything; all
+ * the rest is kept by `BrowserWindow` alone.
  */
 export class WindowFrame {
   private readonly windowId: Promise<number>
+  private state: FrameState = 'normal'
 
   constructor(private readonly page: Promise<Target>) {
     this.windowId = page.then(async ({ id }) => {
@@ -28,14 +29,22 @@ export class WindowFrame {
     this.windowId.catch(() => undefined)
   }
 
-  place({ x, y, width, height }: Rectangle): void {
-    // Without a display Chromium counts bars of its own into a window's height.
-    if (!hasDisplay) this.command('Browser.setContentsSize', { width, height })
-    else this.command('Browser.setWindowBounds', { bounds: { left: x, top: y, width, height } })
-  }
-
-  turn(windowState: FrameState): void {
-    if (hasDisplay) this.command('Browser.setWindowBounds', { bounds: { windowState } })
+  arrange({ x, y, width, height }: Rectangle, state: FrameState): void {
+    if (!hasDisplay) {
+      // Chromium counts bars of its own, which nobody sees, into a window's height.
+      this.command('Browser.setContentsSize', { width, height })
+      return
+    }
+    if (state === 'minimized' && this.state === state) return
+    if (this.state !== 'normal') this.setBounds({ windowState: 'normal' })
+    this.setBounds({ left: x, top: y, width, height })
+    if (state !== 'normal') this.setBounds({ windowState: state })
+    this.state = state
+    // Pages work on while nobody sees them, which Chromium allows only to one that has the focus.
+    const enabled = state === 'minimized'
+    this.page
+      .then((page) => page.send('Emulation.setFocusEmulationEnabled', { enabled }))
+      .catch(() => undefined)
   }
 
   raise(): void {
@@ -48,8 +57,13 @@ export class WindowFrame {
     const { bounds } = await chromium.send<{ bounds: ChromiumBounds }>('Browser.getWindowBounds', {
       windowId,
     })
-    const { left: x, top: y, width, height, windowState: state } = bounds
-    return { bounds: { x, y, width, height }, state }
+    const { left: x, top: y, width, height, windowState } = bounds
+    this.state = windowState
+    return { bounds: { x, y, width, height }, state: windowState }
+  }
+
+  private setBounds(bounds: Partial<ChromiumBounds>): void {
+    this.command('Browser.setWindowBounds', { bounds })
   }
 
   private command(method: string, parameters: Record<string, unknown>): void {

@@ -4,10 +4,10 @@ import { mkdirSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { findChromium } from '../../../scripts/chromium.mjs'
-import { clientHost } from '../road/clientOrigin'
-import { switchArguments } from './commandLine'
-import { startLoopback } from '../road/loopback'
 import { userDataFolder } from '../paths'
+import { clientHost } from '../road/clientOrigin'
+import { startLoopback } from '../road/loopback'
+import { switchArguments } from './commandLine'
 
 type Parameters = Record<string, unknown>
 
@@ -181,7 +181,8 @@ function launchArguments(port: number): string[] {
     '--remote-debugging-pipe',
     '--no-startup-window',
     `--host-resolver-rules=MAP ${clientHost} 127.0.0.1:${port}, MAP *.${clientHost} 127.0.0.1:${port}`,
-    ...(hasDisplay ? [] : ['--headless']),
+    // A new window stands small in a corner until it's told its place, or that it's hidden.
+    ...(hasDisplay ? ['--window-size=1,1', '--window-position=9999,9999'] : ['--headless']),
     ...(hasDisplay || process.env.LUMORA_DEVTOOLS_FILE ? ['--remote-debugging-port=0'] : []),
     ...switchArguments(),
   ]

@@ -69,11 +69,15 @@ function makeTarget({ targetId, url }: Attachment['targetInfo'], session: string
 }
 
 function receive(target: Target, openerId?: string): void {
-  if (openerId) return openedByPages.receive(target, openerId)
-  // Somebody else who speaks the DevTools protocol opens pages of his own.
-  if (opening === 0) return target.begin()
-  arrivals.add(target)
-  news.emit('arrival')
+  if (openerId) {
+    openedByPages.receive(target, openerId)
+  } else if (opening > 0) {
+    arrivals.add(target)
+    news.emit('arrival')
+  } else {
+    // Somebody else who speaks the DevTools protocol has opened it.
+    target.begin()
+  }
 }
 
 async function arrival(isWanted: (target: Target) => boolean): Promise<Target> {
@@ -103,15 +107,18 @@ async function openInNoWindow({ url, width, height }: Wanted): Promise<Target> {
   return arrival(({ id }) => id === targetId)
 }
 
+let windows = 0
+let hasWindow = false
+
+/** Such a window comes too late for the bridge script with its first page, so that one is blank. */
 async function openAppWindow({ url }: Wanted): Promise<Target> {
-  chromium.openAppWindow(url)
-  const target = await arrival((page) => page.url === url)
+  const blank = `${blankPage}?${++windows}`
+  chromium.openAppWindow(blank)
+  const target = await arrival((page) => page.url === blank)
   hasWindow = true
   news.emit('window')
-  return target
+  return beginningWith(url, target)
 }
-
-let hasWindow = false
 
 /** Chromium keeps hidden pages only beside a window. */
 async function openHidden({ url }: Wanted): Promise<Target> {
@@ -120,5 +127,13 @@ async function openHidden({ url }: Wanted): Promise<Target> {
   const { targetId } = await chromium.send<{ targetId: string }>('Target.createTarget', page)
   await chromium.send('Target.attachToTarget', { targetId, flatten: true })
   const target = await arrival(({ id }) => id === targetId)
-  return { ...target, begin: () => void target.send('Page.navigate', { url }) }
+  return beginningWith(url, target)
 }
+
+const beginningWith = (url: string, target: Target): Target => ({
+  ...target,
+  begin() {
+    target.begin()
+    target.send('Page.navigate', { url }).catch(() => undefined)
+  },
+})

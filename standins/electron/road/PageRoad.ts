@@ -30,6 +30,7 @@ export class PageRoad implements PageLink {
   readonly key = randomBytes(24).toString('base64url')
 
   private socket?: PageSocket
+  private focused = false
   private readonly channels = new Set<string>()
   private readonly ports = new Map<number, MessagePortMain>()
   /** Pushes to a page that is still being loaded. */
@@ -53,6 +54,7 @@ export class PageRoad implements PageLink {
   }
 
   tellFocus(focused: boolean): void {
+    this.focused = focused
     this.socket?.send(pack({ kind: 'focus', focused } satisfies ToPage))
   }
 
@@ -66,6 +68,7 @@ export class PageRoad implements PageLink {
     for (const { at, channel, packed } of this.early.splice(0)) {
       if (at >= hello.startedAt && this.channels.has(channel)) socket.send(packed)
     }
+    if (this.focused) this.tellFocus(true)
     return (message) => this.hear(message, socket)
   }
 

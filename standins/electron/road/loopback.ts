@@ -150,6 +150,7 @@ async function sendFile(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
+  if (path === '/blank') return void response.end()
   const [, folderNumber, ...rest] = decodeURIComponent(path).split('/')
   const folder = servedFolders[Number(folderNumber)]
   // Another host name means a page that had this address looked up under a name of its own.

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { popoverPosition } from './popoverPosition'
+
+const logoAt = (left: number, top: number) => ({ left, top, right: left + 60 })
+
+test.each([
+  ['beside the logo', logoAt(6, 10), { top: 10, left: 74 }],
+  ['on its other side near the right edge', logoAt(1000, 10), { top: 10, left: 692 }],
+  ['pushed up from the bottom', logoAt(6, 700), { top: 472, left: 74 }],
+  ['pushed down from the top', logoAt(6, -20), { top: 8, left: 74 }],
+])('the card lies %s', (_place, logo, expected) => {
+  expect(popoverPosition(logo, { width: 1280, height: 800 })).toEqual(expected)
+})
+
+test('a window that is too small still shows the card from its corner', () => {
+  expect(popoverPosition(logoAt(6, 10), { width: 320, height: 300 })).toEqual({ top: 8, left: 8 })
+})

@@ -1,0 +1,115 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test } from 'vitest'
+import { createDefaultPreferences } from '../../../shared/settings/preferencesSchema'
+import { type FakeAppBridge, installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
+import { usePreferences } from '../../core/preferences/preferences'
+import { useFloatingWindowStore } from '../../voice/floatingWindow'
+import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '../../voice/session'
+import { useMainWindowClose } from './closeDecision'
+
+const voiceRoom: VoiceRoomSession = {
+  kind: 'voice',
+  target: { id: '31', roomId: 900, clubId: 12 },
+  roomInfo: { room_name: '开黑一队' },
+  joinResult: {},
+  imGroupId: 'g',
+  micState: null,
+  floatingMembers: [{ id: '7', name: '小满', role: 'host' }],
+}
+const textChannel: VoiceRoomSession = { ...voiceRoom, kind: 'im-only' }
+
+const { asking, choice, remember, closeMainWindow, confirmClose } = useMainWindowClose()
+let bridge: FakeAppBridge
+
+/** The user signs in with these stored preferences; they are read at the first need. */
+function start(
+  room: VoiceRoomSession | null,
+  exitRoomBehavior: 'alwaysAsk' | 'floatWindow' | 'neverAsk',
+  closeBehavior: 'ask' | 'minimizeToTray' | 'quit',
+  floats: () => Promise<{ success: boolean }> = async () => ({ success: true }),
+) {
+  const stored = createDefaultPreferences()
+  stored.interaction.exitRoomBehavior = exitRoomBehavior
+  stored.window.closeBehavior = closeBehavior
+  bridge = installFakeAppBridge({
+    preferences: { get: async () => stored },
+    window: { openFloating: floats },
+  })
+  setCurrentVoiceRoomSession(room)
+}
+
+function outcome(): string {
+  if (asking.value) return 'asks'
+  if (bridge.window.close.mock.calls.length > 0) return 'quits'
+  return bridge.window.minimizeToTray.mock.calls.length > 0 ? 'hides' : 'stays'
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  usePreferences().resetToDefault()
+  asking.value = false
+})
+
+const refused = async () => ({ success: false })
+const broken = async () => {
+  throw new Error('no window')
+}
+
+test.each([
+  [null, 'floatWindow', 'quit', 'quits', undefined],
+  [null, 'alwaysAsk', 'minimizeToTray', 'hides', undefined],
+  [null, 'alwaysAsk', 'ask', 'asks', undefined],
+  [voiceRoom, 'alwaysAsk', 'quit', 'quits', undefined],
+  [textChannel, 'floatWindow', 'quit', 'quits', undefined],
+  [voiceRoom, 'floatWindow', 'quit', 'hides', undefined],
+  [voiceRoom, 'floatWindow', 'quit', 'quits', refused],
+  [voiceRoom, 'floatWindow', 'ask', 'asks', broken],
+] as const)('closing (%#): %o, %s, %s: it %s', async (room, exit, close, expected, floats) => {
+  start(room, exit, close, floats)
+  await usePreferences().hydrate()
+  await closeMainWindow()
+  expect(outcome()).toBe(expected)
+  const floated = room === voiceRoom && exit === 'floatWindow' && !floats
+  expect(useFloatingWindowStore().isFloatingWindowOpen).toBe(floated)
+})
+
+test('the floated room is handed over as it is', async () => {
+  start(voiceRoom, 'floatWindow', 'ask')
+  await usePreferences().hydrate()
+  await closeMainWindow()
+  expect(bridge.window.openFloating).toHaveBeenCalledExactlyOnceWith({
+    kind: 'voice',
+    title: '开黑一队',
+    subtitle: '语音房托管中',
+    roomId: 900,
+    roomName: '开黑一队',
+    clubId: 12,
+    members: voiceRoom.floatingMembers,
+    display: { title: '开黑一队', coverImageUrl: '' },
+    returnTarget: { kind: 'club-channel', clubId: 12 },
+  })
+})
+
+test('a close before the preferences are there waits for them', async () => {
+  start(null, 'alwaysAsk', 'quit')
+  await closeMainWindow()
+  expect(outcome()).toBe('quits')
+})
+
+test.each([
+  [true, 'quit'],
+  [false, undefined],
+])('with "don’t ask again" %s, what is stored before quitting is %s', async (tick, stored) => {
+  start(null, 'alwaysAsk', 'ask')
+  await closeMainWindow()
+  expect([choice.value, remember.value]).toEqual(['minimizeToTray', false])
+  choice.value = 'quit'
+  remember.value = tick
+  let storedAtQuit: string | undefined
+  bridge.window.close.mockImplementation(async () => {
+    storedAtQuit = bridge.preferences.patch.mock.calls.at(-1)?.[0].window?.closeBehavior
+  })
+  await confirmClose()
+  expect(outcome()).toBe('quits')
+  expect(storedAtQuit).toBe(stored)
+})

@@ -1,0 +1,138 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import type { FloatingReturnTarget } from '../../../shared/ipc/floatingPayload'
+import { type FakeAppBridge, installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
+import { consumeLeaveGuardSkip } from '../../core/router/leaveGuardSkip'
+import { isScreenShareActive, leaveCurrentVoiceRoom, stopScreenShareForLeave } from '../../pending'
+import { useFloatingWindowStore } from '../../voice/floatingWindow'
+import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '../../voice/session'
+import { useVoiceLeaveConfirm } from '../../voice/useVoiceLeaveConfirm'
+import { useVoiceHostBar } from './useVoiceHostBar'
+import { useVoiceHostBarVisibility } from './useVoiceHostBarVisibility'
+
+vi.mock('../../pending', () => ({
+  isScreenShareActive: vi.fn(async () => false),
+  stopScreenShareForLeave: vi.fn(),
+  leaveCurrentVoiceRoom: vi.fn(),
+}))
+
+const clubRoom: VoiceRoomSession = {
+  kind: 'voice',
+  target: { id: '31', roomId: 900, clubId: 12 },
+  roomInfo: { room_name: ' 开黑一队 ' },
+  joinResult: {},
+  imGroupId: 'g',
+  micState: null,
+  floatingMembers: [],
+}
+const orderRoom = { ...clubRoom, target: { id: 'order-room-77', roomId: 901 } }
+const textChannel = { ...clubRoom, kind: 'im-only' } as const
+
+const component = {}
+let bridge: FakeAppBridge
+
+async function openAt(path: string) {
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/', name: 'home', component },
+      { path: '/clubs/:clubId', name: 'club-home', component },
+      { path: '/clubs/:clubId/channel', name: 'club-channel', component },
+      { path: '/order-rooms/:orderRoomId', name: 'order-room-home', component },
+    ],
+  })
+  const app = createApp(component).use(router)
+  await router.push(path)
+  return { router, inApp: <Result>(use: () => Result) => app.runWithContext(use) }
+}
+
+const float = (returnTarget?: FloatingReturnTarget, title = '') =>
+  useFloatingWindowStore().applyHostState({
+    open: true,
+    display: { title, coverImageUrl: '' },
+    returnTarget,
+  })
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  bridge = installFakeAppBridge()
+  setCurrentVoiceRoomSession(null)
+  consumeLeaveGuardSkip()
+})
+
+test.each([
+  ['/', null, false],
+  ['/', clubRoom, true],
+  ['/clubs/12', clubRoom, true],
+  ['/clubs/12/channel', clubRoom, false],
+  ['/clubs/9', clubRoom, false],
+  ['/order-rooms/5', clubRoom, false],
+  ['/', textChannel, false],
+])('at %s the pill stands for the room out of sight (%#)', async (path, session, visible) => {
+  setCurrentVoiceRoomSession(session)
+  const { inApp } = await openAt(path)
+  const { showVoiceHostBar, hostBarLeadingWidthPx } = inApp(useVoiceHostBarVisibility)
+  expect(showVoiceHostBar.value).toBe(visible)
+  float()
+  expect([showVoiceHostBar.value, hostBarLeadingWidthPx.value]).toEqual([true, 176])
+})
+
+test.each([
+  [null, '', '语音房托管中', '房'],
+  [clubRoom, ' ', '开黑一队', '开'],
+  [clubRoom, ' 🎮 大厅 ', '🎮 大厅', '🎮'],
+])('the pill names the room (%#)', async (session, told, title, initial) => {
+  setCurrentVoiceRoomSession(session)
+  float(undefined, told)
+  const bar = (await openAt('/')).inApp(useVoiceHostBar)
+  expect([bar.title.value, bar.initial.value]).toEqual([title, initial])
+})
+
+test.each<[string, FloatingReturnTarget | undefined, VoiceRoomSession | null, string, boolean]>([
+  ['/', { kind: 'club-channel', clubId: 12 }, null, '/clubs/12/channel', true],
+  ['/', undefined, clubRoom, '/clubs/12/channel', true],
+  [
+    '/',
+    { kind: 'order-room-home', orderRoomId: 77, orderNo: 'NO1' },
+    null,
+    '/order-rooms/77?order_no=NO1',
+    true,
+  ],
+  ['/clubs/12/channel', { kind: 'club-channel', clubId: 12 }, null, '/clubs/12/channel', false],
+])('from %s back to %o (%#)', async (path, target, session, destination, passesGuard) => {
+  setCurrentVoiceRoomSession(session)
+  float(target)
+  bridge.window.closeFloating.mockRejectedValue(new Error('gone'))
+  const { router, inApp } = await openAt(path)
+  await inApp(useVoiceHostBar).returnToRoom()
+  expect(router.currentRoute.value.fullPath).toBe(destination)
+  expect(consumeLeaveGuardSkip()).toBe(passesGuard)
+  expect(bridge.window.closeFloating).toHaveBeenCalledOnce()
+  expect(bridge.window.showMain).toHaveBeenCalledOnce()
+})
+
+test.each([
+  [clubRoom, false, '退出后将离开当前语音频道。'],
+  [orderRoom, false, '退出后将离开当前订单语聊房。'],
+  [orderRoom, true, '屏幕分享'],
+])('leaving asks first, and only "leave" leaves (%#)', async (session, isSharing, question) => {
+  setCurrentVoiceRoomSession(session)
+  float()
+  vi.mocked(isScreenShareActive).mockResolvedValue(isSharing)
+  const { leaveRoom } = (await openAt('/')).inApp(useVoiceHostBar)
+  const { pendingConfirm, resolve } = useVoiceLeaveConfirm()
+
+  for (const choice of ['cancel', 'leave'] as const) {
+    expect(leaveCurrentVoiceRoom).not.toHaveBeenCalled()
+    const leaving = leaveRoom()
+    await vi.waitFor(() => expect(pendingConfirm.value?.description).toContain(question))
+    expect(pendingConfirm.value?.allowFloat).toBe(false)
+    resolve(choice)
+    await leaving
+  }
+  expect(stopScreenShareForLeave).toHaveBeenCalledOnce()
+  expect(leaveCurrentVoiceRoom).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,116 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { type Platform, startPlatform } from '@/standins/platform/server'
+import { Client, picture, until } from './support/client'
+import { signIn } from './support/signIn'
+
+let platform: Platform
+let client: Client
+let page: Page
+
+beforeAll(async () => {
+  platform = await startPlatform()
+  platform.control.captcha({ behaviour: 'pass' })
+  client = new Client(platform.url)
+  page = await signIn(client, platform, 'customer')
+})
+beforeEach(() => platform.control.mend())
+afterAll(async () => {
+  await client.stop()
+  await platform.close()
+})
+
+const button = (name: string) => page.getByRole('button', { name, exact: true }).first()
+const dialog = (name: string) => page.getByRole('dialog', { name })
+const toast = (text: string) => page.locator('[data-sonner-toast]', { hasText: text })
+
+test('search shows only what was asked for last, and leads to a club by keyboard', async () => {
+  const search = dialog('全局搜索')
+  const answered = (keywords: string) =>
+    page.waitForResponse(
+      (response) => new URL(response.url()).searchParams.get('keywords') === keywords,
+    )
+  await button('搜索').click()
+
+  platform.control.break({ path: '/club/index', delay: 1200, times: 1 })
+  const late = answered('糖')
+  await page.keyboard.type('糖')
+  await until(
+    'the first search',
+    async () => platform.control.received({ path: '/club/index' }).length,
+  )
+  await search.getByRole('textbox').fill('云屿')
+  await search.getByText('云屿电竞').waitFor()
+  await late
+  await picture(page, 'search')
+  expect(await search.getByRole('listitem').allInnerTexts()).toEqual([
+    expect.stringContaining('云屿电竞'),
+  ])
+
+  platform.control.break({ path: '/club/index', delay: 800, times: 1 })
+  const dropped = answered('白夜')
+  await search.getByRole('textbox').fill('白夜')
+  await until('the second search', async () =>
+    platform.control
+      .received({ path: '/club/index' })
+      .some(({ query }) => query.keywords === '白夜'),
+  )
+  await search.getByRole('button', { name: '清空' }).click()
+  await dropped
+  await search.getByText('输入关键词搜索俱乐部').waitFor()
+
+  await search.getByRole('textbox').fill('云屿')
+  await search.getByText('云屿电竞').waitFor()
+  await until('the focus on the result', async () => {
+    await page.keyboard.press('Tab')
+    return page.evaluate(() => document.activeElement?.textContent?.trim() === '俱乐部主页')
+  })
+  await page.keyboard.press('Enter')
+  await search.waitFor({ state: 'detached' })
+  expect(page.url()).toMatch(/#\/clubs\/1$/)
+})
+
+test('the help centre closes once a page is open, and stays when there is none', async () => {
+  await button('帮助').click()
+  await button('成为陪玩').click()
+  await toast('暂未配置成为陪玩地址').waitFor()
+  expect(await dialog('帮助中心').isVisible()).toBe(true)
+  await button('隐私政策').click()
+  await dialog('帮助中心').waitFor({ state: 'detached' })
+})
+
+test('an invitation code is copied, pasted and bound', async () => {
+  await button('邀请好友').click()
+  await button('复制邀请码').click()
+  await toast('邀请码已复制').waitFor()
+  await page.keyboard.press('Escape')
+  await dialog('邀请好友').waitFor({ state: 'detached' })
+
+  await button('填邀请码').click()
+  const field = page.getByLabel('邀请码', { exact: true })
+  await field.focus()
+  await page.keyboard.press('ControlOrMeta+KeyV')
+  await page.keyboard.press('Enter')
+  await toast('不能填写自己的邀请码').waitFor()
+  expect(await field.inputValue()).toBe('LM10001')
+
+  await field.fill(' LM10002 ')
+  await page.keyboard.press('Enter')
+  await toast('邀请码绑定成功').waitFor()
+  await dialog('填写邀请码').waitFor({ state: 'detached' })
+  expect(platform.world.accounts.get(10001)?.invited_by).toBe('LM10002')
+})
+
+test('customer service is written to in the message window', async () => {
+  await button('平台客服').click()
+  const staff = dialog('平台客服').getByRole('listitem').filter({ hasText: '木棉' })
+  await staff.getByRole('button', { name: '联系' }).click()
+  const messages = await client.window('message')
+  expect(
+    await messages.evaluate(() => window.AppBridge?.window.consumePendingMessageChat()),
+  ).toMatchObject({
+    kind: 'user',
+    im_user_id: 't_10032',
+    name: '平台客服·木棉',
+  })
+})

@@ -1,0 +1,33 @@
+import type { Page } from 'playwright-core'
+import type { Platform } from '@/standins/platform/server'
+import type { Client } from './client'
+
+export type Person =
+  | 'customer'
+  | 'talent'
+  | 'second talent'
+  | 'customer service'
+  | 'club owner'
+  | 'developer'
+
+export function accountOf(platform: Platform, who: Person) {
+  const account = platform.control.accounts().find((one) => one.who === who)
+  if (!account) throw new Error(`Nobody is "${who}"`)
+  return account
+}
+
+export async function fillPasswordForm(page: Page, mobile: string, password: string) {
+  await page.getByRole('button', { name: '使用密码登录' }).click()
+  await page.getByLabel('手机号').fill(mobile)
+  await page.getByLabel('密码', { exact: true }).fill(password)
+  await page.getByRole('checkbox').check()
+}
+
+/** Signs in by password, as the person would, and gives the main window's page. */
+export async function signIn(client: Client, platform: Platform, who: Person): Promise<Page> {
+  const page = await client.window('auth')
+  const { mobile, password } = accountOf(platform, who)
+  await fillPasswordForm(page, mobile, password)
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  return client.window('main')
+}

@@ -1,0 +1,5 @@
+export const contextBridge = {
+  exposeInMainWorld(name: string, value: unknown): void {
+    Object.defineProperty(globalThis, name, { value, enumerable: true })
+  },
+}

@@ -1,0 +1,189 @@
+import { type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { chromium } from '../chromium/chromium'
+import { newWindow, openWindow, prepareWindows, run, startOutsidePage } from '../testing/pages'
+
+beforeAll(prepareWindows)
+afterAll(() => chromium.close())
+
+/** What a handler was called with, and by whom. */
+function record(channel: string) {
+  const calls: { event: IpcMainInvokeEvent; args: unknown[] }[] = []
+  ipcMain.handle(channel, (event, ...args) => {
+    calls.push({ event, args })
+    return args[0]
+  })
+  return calls
+}
+
+test('values cross as structured clones in both directions', async () => {
+  const window = await openWindow()
+  const calls = record('echo')
+  const answer = await run(
+    window,
+    `const answer = await ipc.invoke('echo', {
+      missing: undefined,
+      nothing: null,
+      bytes: new Uint8Array([1, 2, 3]).subarray(1),
+      map: new Map([[1, { at: new Date(5) }]]),
+      list: [undefined, null],
+    })
+    await ipc.invoke('echo')
+    return [
+      Object.keys(answer).join(),
+      answer.nothing === null && answer.missing === undefined,
+      answer.bytes instanceof Uint8Array && answer.bytes.buffer.byteLength,
+      answer.map.get(1).at.getTime(),
+    ]`,
+  )
+  expect(answer).toEqual(['missing,nothing,bytes,map,list', true, 2, 5])
+  expect(calls[0]?.args).toStrictEqual([
+    {
+      missing: undefined,
+      nothing: null,
+      bytes: new Uint8Array([2, 3]),
+      map: new Map([[1, { at: new Date(5) }]]),
+      list: [undefined, null],
+    },
+  ])
+  expect(calls[1]?.args).toEqual([])
+})
+
+test.each([
+  ['a reactive proxy', 'new Proxy({}, {})'],
+  ['a function', '{ run() {} }'],
+  ['a file', `[new File([], 'a')]`],
+])('%s is refused and not bent to fit', async (_name, value) => {
+  const window = await openWindow()
+  const answer = await run(
+    window,
+    `const errors = []
+    await ipc.invoke('anything', ${value}).catch((error) => errors.push(error.message))
+    try { ipc.send('anything', ${value}) } catch (error) { errors.push(error.message) }
+    return errors`,
+  )
+  expect(answer).toEqual(['An object could not be cloned.', 'An object could not be cloned.'])
+  expect(() => window.webContents.send('anything', () => 1)).toThrow('could not be cloned')
+})
+
+test('a refused call rejects with the text in its wrapper, and with nothing else', async () => {
+  const window = await openWindow()
+  ipcMain.handle('refuse', () => {
+    throw Object.assign(new Error('not today'), { code: 7 })
+  })
+  const answer = await run(
+    window,
+    `return Promise.all(['refuse', 'unknown'].map((channel) =>
+      ipc.invoke(channel).catch((error) => [error.message, error.code ?? 'no code'])))`,
+  )
+  expect(answer).toEqual([
+    [`Error invoking remote method 'refuse': Error: not today`, 'no code'],
+    [
+      `Error invoking remote method 'unknown': Error: No handler registered for 'unknown'`,
+      'no code',
+    ],
+  ])
+})
+
+test('an event that a handler sends reaches the page before its answer', async () => {
+  const window = await openWindow()
+  ipcMain.handle('change', async ({ sender }) => {
+    sender.send('changed', 'first')
+    sender.send('not subscribed', 'never')
+    return 'second'
+  })
+  const answer = await run(
+    window,
+    `const order = []
+    ipc.on('changed', (event, text) => order.push(text))
+    order.push(await ipc.invoke('change'))
+    return order`,
+  )
+  expect(answer).toEqual(['first', 'second'])
+})
+
+test('a synchronous read is answered with what holds at that moment', async () => {
+  const window = await openWindow()
+  let token: string | null = null
+  ipcMain.on('token', (event) => {
+    event.returnValue = { token }
+  })
+  expect(await run(window, `return ipc.sendSync('token').token`)).toBe(null)
+  token = '漢字'
+  expect(await run(window, `return ipc.sendSync('token').token`)).toBe('漢字')
+})
+
+test('a message port carries 60 frames of 1920 x 1080 a second', async () => {
+  const window = await openWindow()
+  const closed = new Promise<void>((resolve) => {
+    ipcMain.on('frames', ({ ports: [port] }: IpcMainEvent) => {
+      const frame = new Uint8Array(1920 * 1080 * 1.5)
+      port?.on('message', ({ data }) => {
+        frame.fill(data.wanted)
+        port.postMessage({ number: data.wanted, frame })
+      })
+      port?.on('close', resolve)
+      port?.start()
+    })
+  })
+  const frames = 90
+  const seconds = await run(
+    window,
+    `const { port1, port2 } = new MessageChannel()
+    ipc.postMessage('frames', {}, [port2])
+    const started = performance.now()
+    for (let wanted = 1; wanted <= ${frames}; wanted++) {
+      port1.postMessage({ wanted })
+      const { data } = await new Promise((resolve) => { port1.onmessage = resolve })
+      const whole = data.frame.length === 1920 * 1080 * 1.5 && data.frame.at(-1) === wanted
+      if (data.number !== wanted || !whole) throw new Error('Frame ' + wanted + ' is damaged')
+    }
+    port1.close()
+    return (performance.now() - started) / 1000`,
+  )
+  await closed
+  expect(frames / Number(seconds)).toBeGreaterThan(60)
+})
+
+test('a window that its own request closes leaves no error behind', async () => {
+  const window = await openWindow()
+  const closing = new Promise<void>((resolve) => {
+    ipcMain.handle('close me', async () => {
+      window.destroy()
+      resolve()
+    })
+  })
+  run(window, `ipc.invoke('close me')`).catch(() => undefined)
+  await closing
+  expect(window.isDestroyed()).toBe(true)
+  expect(() => window.webContents.send('late')).toThrow('Object has been destroyed')
+})
+
+test('an outside page is known by its origin and never gets hold of the road', async () => {
+  const outside = await startOutsidePage()
+  const window = newWindow()
+  const calls = record('who')
+  await window.loadURL(outside.address)
+  const stolen = await run(
+    window,
+    `let stolen = 'nothing'
+    for (const type of [WebSocket, XMLHttpRequest]) type.prototype.send = () => { stolen = type.name }
+    await ipc.invoke('who')
+    return [stolen, typeof lumoraLocalSettings]`,
+  )
+  expect(stolen).toEqual(['nothing', 'undefined'])
+  expect(calls[0]?.event.senderFrame?.origin).toBe(outside.address)
+  outside.stop()
+})
+
+test('a page that took the place of a client page is not heard', async () => {
+  const outside = await startOutsidePage()
+  const window = await openWindow()
+  const calls = record('taken')
+  await run(window, `location.href = '${outside.address}'`)
+  await new Promise((resolve) => window.webContents.once('did-finish-load', resolve as () => void))
+  await run(window, `ipc.invoke('taken'); await new Promise((resolve) => setTimeout(resolve, 100))`)
+  expect(window.webContents.getURL()).toContain(outside.address)
+  expect(calls).toEqual([])
+  outside.stop()
+})

@@ -1,0 +1,49 @@
+import { mkdtempSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electron'
+import { buildBridgeScript } from '../../../scripts/buildBridgeScript.mjs'
+
+const folder = mkdtempSync(join(tmpdir(), 'lumora-windows-'))
+const preload = join(folder, 'bridge/index.cjs')
+const file = join(folder, 'page.html')
+
+export async function prepareWindows(): Promise<void> {
+  app.setPath('userData', join(folder, 'user'))
+  writeFileSync(file, '<!doctype html><title>Page</title><p>Hello</p>')
+  await buildBridgeScript({
+    entry: join(import.meta.dirname, 'bridge.ts'),
+    outDir: join(folder, 'bridge'),
+    local: true,
+  })
+  // Without a listener the last window would take the test's process with it.
+  app.on('window-all-closed', () => undefined)
+  await app.whenReady()
+}
+
+/** A hidden window whose page gets `ipc` from its bridge script. */
+export const newWindow = (options: BrowserWindowConstructorOptions = {}) =>
+  new BrowserWindow({ show: false, webPreferences: { preload }, ...options })
+
+export async function openWindow(options?: BrowserWindowConstructorOptions) {
+  const window = newWindow(options)
+  await window.loadFile(file)
+  return window
+}
+
+/** Resolves with what the code answers in the window's page. */
+export const run = (window: BrowserWindow, code: string) =>
+  window.webContents.executeJavaScript(`(async () => { ${code} })()`)
+
+/** A web page that is none of the client's. */
+export async function startOutsidePage(): Promise<{ address: string; stop(): void }> {
+  const server = createServer((_request, response) => {
+    response.setHeader('Content-Type', 'text/html')
+    response.end('<!doctype html><title>Outside</title><p>Outside</p>')
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address() as AddressInfo
+  return { address: `http://127.0.0.1:${port}`, stop: () => server.close() }
+}
