@@ -24,50 +24,49 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const dialog = (name: string) => page.getByRole('dialog', { name })
 const toast = (text: string) => page.locator('[data-sonner-toast]', { hasText: text })
 
+/** Types on; the answer comes late and is wrong by then. Ends when the page has had it. */
+async function typeWithLateAnswer(typed: string, keywords: string) {
+  const data = { list: [{ id: 1, name: '过时的俱乐部' }] }
+  platform.control.break({ path: '/club/index', delay: 1200, times: 1, code: 0, data })
+  const late = page.waitForResponse(
+    (response) => new URL(response.url()).searchParams.get('keywords') === keywords,
+  )
+  await page.keyboard.type(typed)
+  await until(`the search for ${keywords}`, async () =>
+    platform.control.received().some(({ query }) => query.keywords === keywords),
+  )
+  return async () => {
+    await (await late).finished()
+    await page.waitForTimeout(100)
+  }
+}
+
 test('search shows only what was asked for last, and leads to a club by keyboard', async () => {
   const search = dialog('全局搜索')
-  const answered = (keywords: string) =>
-    page.waitForResponse(
-      (response) => new URL(response.url()).searchParams.get('keywords') === keywords,
-    )
+  const results = search.getByRole('listitem')
   await button('搜索').click()
 
-  platform.control.break({ path: '/club/index', delay: 1200, times: 1 })
-  const late = answered('糖')
-  await page.keyboard.type('糖')
-  await until(
-    'the first search',
-    async () => platform.control.received({ path: '/club/index' }).length,
-  )
-  await search.getByRole('textbox').fill('云屿')
+  const overtaken = await typeWithLateAnswer('云', '云')
+  await page.keyboard.type('屿')
   await search.getByText('云屿电竞').waitFor()
-  await late
+  await overtaken()
+  expect(await results.allInnerTexts()).toEqual([expect.stringContaining('云屿电竞')])
   await picture(page, 'search')
-  expect(await search.getByRole('listitem').allInnerTexts()).toEqual([
-    expect.stringContaining('云屿电竞'),
-  ])
 
-  platform.control.break({ path: '/club/index', delay: 800, times: 1 })
-  const dropped = answered('白夜')
-  await search.getByRole('textbox').fill('白夜')
-  await until('the second search', async () =>
-    platform.control
-      .received({ path: '/club/index' })
-      .some(({ query }) => query.keywords === '白夜'),
-  )
+  const unwanted = await typeWithLateAnswer('电', '云屿电')
   await search.getByRole('button', { name: '清空' }).click()
-  await dropped
-  await search.getByText('输入关键词搜索俱乐部').waitFor()
+  await unwanted()
+  expect(await search.getByText('输入关键词搜索俱乐部').isVisible()).toBe(true)
 
-  await search.getByRole('textbox').fill('云屿')
-  await search.getByText('云屿电竞').waitFor()
+  await page.keyboard.type('糖')
+  await results.getByText('糖罐子俱乐部').waitFor()
   await until('the focus on the result', async () => {
     await page.keyboard.press('Tab')
     return page.evaluate(() => document.activeElement?.textContent?.trim() === '俱乐部主页')
   })
   await page.keyboard.press('Enter')
   await search.waitFor({ state: 'detached' })
-  expect(page.url()).toMatch(/#\/clubs\/1$/)
+  expect(page.url()).toMatch(/#\/clubs\/2$/)
 })
 
 test('the help centre closes once a page is open, and stays when there is none', async () => {

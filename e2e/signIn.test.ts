@@ -16,7 +16,9 @@ afterEach(async () => {
 })
 afterAll(() => platform.close())
 
-function startClient(...options: ConstructorParameters<typeof Client> extends [string, ...infer R] ? R : never) {
+function startClient(
+  ...options: ConstructorParameters<typeof Client> extends [string, ...infer R] ? R : never
+) {
   const client = new Client(platform.url, ...options)
   clients.push(client)
   return client

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
+import { setTimeout as delay } from 'node:timers/promises'
 import { giveUp, root, setUp } from './setup.mjs'
 
 /**
@@ -49,11 +50,25 @@ async function startPlatform() {
 }
 
 function startClient(url) {
-  const client = start('main/index.mjs', [`--user-data-dir=${join(local, 'users', person)}`], {
-    stdio: 'inherit',
-    env: { ...process.env, LUMORA_PLATFORM: url },
-  })
+  const userData = join(local, 'users', person)
+  const env = { ...process.env, LUMORA_PLATFORM: url }
+  const hasDisplay = process.platform !== 'linux' || env.DISPLAY || env.WAYLAND_DISPLAY
+  if (!hasDisplay) {
+    env.LUMORA_DEVTOOLS_FILE = join(userData, 'devtools-address')
+    tellWhereToWatch(env.LUMORA_DEVTOOLS_FILE)
+  }
+  const client = start('main/index.mjs', [`--user-data-dir=${userData}`], { stdio: 'inherit', env })
   client.on('exit', (code) => end(code ?? 0))
+}
+
+/** Without a display the windows are open all the same, and a browser can show and drive them. */
+async function tellWhereToWatch(file) {
+  rmSync(file, { force: true })
+  while (!existsSync(file)) await delay(50)
+  const { host } = new URL(readFileSync(file, 'utf8'))
+  console.log(
+    `There is no display, so nobody sees the windows. To watch and use them, open chrome://inspect in a Chromium, add ${host} under "Configure" and press "inspect".`,
+  )
 }
 
 function introduce({ url, accounts }) {

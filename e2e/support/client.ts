@@ -49,6 +49,10 @@ export class Client {
     }
   }
 
+  get pid(): number {
+    return this.desktop.pid ?? 0
+  }
+
   /** The page of a window, once it is open. */
   async window(role: WindowRole): Promise<Page> {
     const browser = await this.connect()

@@ -3,12 +3,7 @@ import type { Platform } from '@/standins/platform/server'
 import type { Client } from './client'
 
 export type Person =
-  | 'customer'
-  | 'talent'
-  | 'second talent'
-  | 'customer service'
-  | 'club owner'
-  | 'developer'
+  'customer' | 'talent' | 'second talent' | 'customer service' | 'club owner' | 'developer'
 
 export function accountOf(platform: Platform, who: Person) {
   const account = platform.control.accounts().find((one) => one.who === who)

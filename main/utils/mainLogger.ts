@@ -5,6 +5,9 @@ import { type Logger, type LogLevel, type LogMeta, processLabels } from '../../s
 import { redactLogMeta, redactText } from '../../shared/log/redactLogMeta'
 import { LogFile } from './logFile'
 
+// A closed terminal would else be an error to log, which is written to the closed terminal.
+process.stdout.on('error', () => undefined)
+
 let file: LogFile | undefined
 
 /** The client's one log; made on first use, since the folder is known only once the client runs. */

@@ -57,10 +57,8 @@ export class BrowserWindow extends EventEmitter {
     this.bounds = firstBounds(options)
     this.title = options.title ?? app.name
     this.traits.alwaysOnTop = options.alwaysOnTop === true
-    this.webContents = new WebContents(
-      options.webPreferences ?? {},
-      async (address) => opened ?? this.open(address),
-    )
+    const opening = opened ? Promise.resolve(opened) : this.open()
+    this.webContents = new WebContents(options.webPreferences ?? {}, opening)
     this.frame = new WindowFrame(this.webContents.page)
     openWindows.add(this)
     this.followPage()
@@ -293,9 +291,9 @@ export class BrowserWindow extends EventEmitter {
     this.emit(state === 'maximized' ? 'unmaximize' : 'leave-full-screen')
   }
 
-  private async open(url: string): Promise<Target> {
-    const neverShown = this.options.focusable === false && !this.shown
-    const page = await openPage({ url, neverShown, ...this.bounds })
+  private async open(): Promise<Target> {
+    const neverShown = this.options.focusable === false && this.options.show === false
+    const page = await openPage({ neverShown, ...this.bounds })
     // Only now the real screen is known, and with it the place of a window that has none yet.
     if (await learnDisplays(page)) this.bounds = firstBounds(this.options)
     return page
@@ -393,6 +391,8 @@ openedByPages.receive = (target, openerId) => {
   const answer = opener?.webContents.askToOpen(target.url)
   if (!answer || answer.action === 'deny') {
     target.send('Page.close').catch(() => undefined)
+    // Held back, it would hold up the page that asked for it.
+    target.begin()
     return
   }
   const window = new BrowserWindow(answer.overrideBrowserWindowOptions, target)

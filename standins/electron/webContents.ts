@@ -4,7 +4,7 @@ import type * as Electron from 'electron'
 import { chromium, hasDisplay } from './chromium/chromium'
 import { Navigation } from './chromium/Navigation'
 import { LoadError } from './chromium/netErrors'
-import { blankPage, type Target } from './chromium/targets'
+import type { Target } from './chromium/targets'
 import { bridgeScript } from './road/bridgeScript'
 import { clientHost, clientOrigin } from './road/clientOrigin'
 import { addressOfFile } from './road/loopback'
@@ -26,7 +26,6 @@ export class WebContents extends EventEmitter implements RoadOwner {
   private readonly navigation: Navigation
   private openHandler: OpenHandler = () => ({ action: 'allow' })
   private targetId?: string
-  private firstAddress?: string
   /** The window shows a page from the client's own folder. */
   private isClientPage = false
   private destroyed = false
@@ -34,14 +33,10 @@ export class WebContents extends EventEmitter implements RoadOwner {
 
   constructor(
     private readonly settings: Electron.WebPreferences,
-    open: (address: string) => Promise<Target>,
+    opening: Promise<Target>,
   ) {
     super()
-    // A window is made and given its address in one go, so by then the address is known.
-    this.page = Promise.resolve().then(async () => {
-      this.firstAddress ??= blankPage
-      return this.prepare(await open(this.firstAddress))
-    })
+    this.page = opening.then((page) => this.prepare(page))
     // A window that closes while it opens is nobody's trouble.
     this.page.catch(() => undefined)
     this.navigation = new Navigation(this, this.page)
@@ -64,10 +59,7 @@ export class WebContents extends EventEmitter implements RoadOwner {
     if (options.search) address.search = options.search
     if (!existsSync(file)) this.navigation.fail(new LoadError('ERR_FILE_NOT_FOUND', address.href))
     this.isClientPage = true
-    if (this.firstAddress !== undefined) return this.navigation.load(address.href)
-    // The window opens with it, which spares it a blank page before.
-    this.firstAddress = address.href
-    return this.navigation.begin(address.href)
+    return this.navigation.load(address.href)
   }
 
   async loadURL(url: string): Promise<void> {

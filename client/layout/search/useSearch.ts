@@ -45,7 +45,6 @@ export function useSearch() {
   })
 
   function clear(): void {
-    void latest(Promise.resolve())
     found.value = undefined
     loading.value = false
   }

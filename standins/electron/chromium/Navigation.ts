@@ -52,8 +52,12 @@ export class Navigation {
 
   /** Resolves when the page has loaded and rejects when it can't be. */
   async load(url: string): Promise<void> {
-    const finished = this.begin(url)
-    const load = this.lastLoad
+    const load = ++this.lastLoad
+    this.loading = true
+    this.askedFor = withoutHash(url)
+    const finished = new Promise<void>((resolve) => {
+      this.onLoaded = resolve
+    })
     const page = await this.opened
     const { errorText, loaderId } = await page.send<{ errorText?: string; loaderId?: string }>(
       'Page.navigate',
@@ -63,16 +67,6 @@ export class Navigation {
     if (errorText) return this.fail(new LoadError(errorText, url))
     // Without a loader only the hash has changed.
     if (loaderId) await finished
-  }
-
-  /** The load that a new window begins with. */
-  async begin(url: string): Promise<void> {
-    this.lastLoad++
-    this.loading = true
-    this.askedFor = withoutHash(url)
-    await new Promise<void>((resolve) => {
-      this.onLoaded = resolve
-    })
   }
 
   fail(error: LoadError, isMainFrame = true): never {

@@ -16,11 +16,10 @@ export interface Target {
   onEvent(listener: Listener): void
 }
 
-/** What a window shows before it's told what to load. */
+/** What a window shows before it's told what to load; its bridge script would miss a first page. */
 export const blankPage = hasDisplay ? `${clientOrigin}/blank` : 'about:blank'
 
 export interface Wanted {
-  url: string
   width: number
   height: number
   /** A page that works for the others and that nobody will ever see. */
@@ -94,46 +93,37 @@ export async function openPage(wanted: Wanted): Promise<Target> {
   try {
     await chromium.start()
     if (!hasDisplay) return await openInNoWindow(wanted)
-    return await (wanted.neverShown ? openHidden(wanted) : openAppWindow(wanted))
+    return await (wanted.neverShown ? openHidden() : openAppWindow())
   } finally {
     opening--
     if (opening === 0) for (const stranger of arrivals) stranger.begin()
   }
 }
 
-async function openInNoWindow({ url, width, height }: Wanted): Promise<Target> {
-  const page = { url, width, height, newWindow: true }
-  const { targetId } = await chromium.send<{ targetId: string }>('Target.createTarget', page)
-  return arrival(({ id }) => id === targetId)
+async function openInNoWindow({ width, height }: Wanted): Promise<Target> {
+  return create({ url: blankPage, newWindow: true, width, height })
 }
 
-let windows = 0
 let hasWindow = false
 
-/** Such a window comes too late for the bridge script with its first page, so that one is blank. */
-async function openAppWindow({ url }: Wanted): Promise<Target> {
-  const blank = `${blankPage}?${++windows}`
-  chromium.openAppWindow(blank)
-  const target = await arrival((page) => page.url === blank)
+/** A window without tabs and address bar comes only from a further start of the program. */
+async function openAppWindow(): Promise<Target> {
+  chromium.openAppWindow(blankPage)
+  const target = await arrival(({ url }) => url === blankPage)
   hasWindow = true
   news.emit('window')
-  return beginningWith(url, target)
+  return target
 }
 
 /** Chromium keeps hidden pages only beside a window. */
-async function openHidden({ url }: Wanted): Promise<Target> {
+async function openHidden(): Promise<Target> {
   if (!hasWindow) await once(news, 'window')
-  const page = { url: 'about:blank', hidden: true }
-  const { targetId } = await chromium.send<{ targetId: string }>('Target.createTarget', page)
-  await chromium.send('Target.attachToTarget', { targetId, flatten: true })
-  const target = await arrival(({ id }) => id === targetId)
-  return beginningWith(url, target)
+  const target = await create({ url: 'about:blank', hidden: true })
+  return target
 }
 
-const beginningWith = (url: string, target: Target): Target => ({
-  ...target,
-  begin() {
-    target.begin()
-    target.send('Page.navigate', { url }).catch(() => undefined)
-  },
-})
+async function create(page: Parameters): Promise<Target> {
+  const { targetId } = await chromium.send<{ targetId: string }>('Target.createTarget', page)
+  if (page.hidden) await chromium.send('Target.attachToTarget', { targetId, flatten: true })
+  return arrival(({ id }) => id === targetId)
+}

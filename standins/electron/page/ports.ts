@@ -1,5 +1,16 @@
-import { pack, unpack } from '../road/clone'
+import { pack, unpackInPlace } from '../road/clone'
 import { host, key, tell } from './socket'
+
+// Chromium doesn't tell a port when its partner is closed, as the framework does.
+const partners = new WeakMap<MessagePort, MessagePort>()
+const PlainChannel = MessageChannel
+globalThis.MessageChannel = class extends PlainChannel {
+  constructor() {
+    super()
+    partners.set(this.port1, this.port2)
+    partners.set(this.port2, this.port1)
+  }
+}
 
 let lastPort = 0
 
@@ -7,8 +18,14 @@ let lastPort = 0
 export function carry(port: MessagePort): number {
   const number = ++lastPort
   port.addEventListener('message', ({ data }) => tell({ kind: 'portMessage', port: number, data }))
-  port.addEventListener('close', () => tell({ kind: 'portClosed', port: number }))
   port.start()
+  const partner = partners.get(port)
+  if (partner) {
+    partner.close = () => {
+      tell({ kind: 'portClosed', port: number })
+      port.close()
+    }
+  }
   readStream(port, number)
     .catch(() => undefined)
     .finally(() => port.close())
@@ -26,7 +43,7 @@ async function readStream(port: MessagePort, number: number): Promise<void> {
     if (!head) return
     const message = await readExactly(reader, new DataView(head.buffer).getUint32(0, true))
     if (!message) return
-    port.postMessage(unpack(message))
+    port.postMessage(unpackInPlace(message), [message.buffer])
   }
 }
 
@@ -34,12 +51,6 @@ async function readExactly(
   reader: ReadableStreamBYOBReader,
   length: number,
 ): Promise<Uint8Array<ArrayBuffer> | undefined> {
-  let buffer = new ArrayBuffer(length)
-  for (let filled = 0; filled < length; ) {
-    const { value, done } = await reader.read(new Uint8Array(buffer, filled))
-    if (done || !value) return undefined
-    filled += value.byteLength
-    buffer = value.buffer
-  }
-  return new Uint8Array(buffer)
+  const { value, done } = await reader.read(new Uint8Array(length), { min: length })
+  return done ? undefined : value
 }

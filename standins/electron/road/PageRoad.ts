@@ -59,7 +59,8 @@ export class PageRoad implements PageLink {
   }
 
   connect(socket: PageSocket, hello: Hello): (message: FromPage) => void {
-    this.disconnect()
+    // A port's stream may come before its page's socket, so without an older page nothing ends.
+    if (this.socket) this.disconnect()
     this.socket = socket
     socket.onClosed(() => {
       if (this.socket === socket) this.disconnect()

@@ -12,6 +12,7 @@ addExtension({
 })
 
 const packr = new Packr({ structuredClone: true, copyBuffers: true })
+const inPlace = new Packr({ structuredClone: true })
 
 /** Payloads cross as structured clones; what can't be cloned is refused and never bent to fit. */
 export function pack(value: unknown): Uint8Array<ArrayBuffer> {
@@ -26,3 +27,6 @@ export function pack(value: unknown): Uint8Array<ArrayBuffer> {
 export function unpack<Value>(bytes: Uint8Array): Value {
   return packr.unpack(new Uint8Array(bytes.buffer, bytes.byteOffset, bytes.byteLength))
 }
+
+/** For video frames: the bytes inside stay where they have arrived. */
+export const unpackInPlace = (bytes: Uint8Array): unknown => inPlace.unpack(bytes)

@@ -5,9 +5,10 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electron'
 import { buildBridgeScript } from '../../../scripts/buildBridgeScript.mjs'
+import type { WebContents } from '../webContents'
 
 const folder = mkdtempSync(join(tmpdir(), 'lumora-windows-'))
-const preload = join(folder, 'bridge/index.cjs')
+export const webPreferences = { preload: join(folder, 'bridge/index.cjs') }
 const file = join(folder, 'page.html')
 
 export async function prepareWindows(): Promise<void> {
@@ -25,7 +26,7 @@ export async function prepareWindows(): Promise<void> {
 
 /** A hidden window whose page gets `ipc` from its bridge script. */
 export const newWindow = (options: BrowserWindowConstructorOptions = {}) =>
-  new BrowserWindow({ show: false, webPreferences: { preload }, ...options })
+  new BrowserWindow({ show: false, webPreferences, ...options })
 
 export async function openWindow(options?: BrowserWindowConstructorOptions) {
   const window = newWindow(options)
@@ -46,4 +47,12 @@ export async function startOutsidePage(): Promise<{ address: string; stop(): voi
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   const { port } = server.address() as AddressInfo
   return { address: `http://127.0.0.1:${port}`, stop: () => server.close() }
+}
+
+/** Presses and releases a key in the window's page, as the user's keyboard would. */
+export async function pressKey(window: BrowserWindow, key: string, modifiers = 0): Promise<void> {
+  const { page } = (window as unknown as { webContents: WebContents }).webContents
+  for (const type of ['rawKeyDown', 'keyUp']) {
+    await (await page).send('Input.dispatchKeyEvent', { type, key, code: key, modifiers })
+  }
 }

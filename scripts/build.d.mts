@@ -1,0 +1,4 @@
+export function buildClient(options?: {
+  target?: 'local' | 'electron'
+  outDir?: string
+}): Promise<void>

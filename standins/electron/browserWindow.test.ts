@@ -1,0 +1,142 @@
+import { once } from 'node:events'
+import { app, BrowserWindow, type WebContents } from 'electron'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { chromium } from './chromium/chromium'
+import {
+  newWindow,
+  openWindow,
+  prepareWindows,
+  pressKey,
+  run,
+  startOutsidePage,
+  webPreferences,
+} from './testing/pages'
+
+let outside: Awaited<ReturnType<typeof startOutsidePage>>
+
+beforeAll(async () => {
+  await prepareWindows()
+  outside = await startOutsidePage()
+})
+afterAll(async () => {
+  outside.stop()
+  await chromium.close()
+})
+
+test('a hidden window gets ready once, in its size, and works on unseen', async () => {
+  const ready = vi.fn()
+  const window = newWindow({ width: 500, height: 300 })
+  window.on('ready-to-show', ready)
+  await window.loadURL(outside.address)
+  await vi.waitFor(() => expect(ready).toHaveBeenCalledOnce())
+  await window.loadURL(`${outside.address}/again`)
+  const page = await run(
+    window,
+    `await new Promise(requestAnimationFrame)
+    return [innerWidth, innerHeight, document.visibilityState, document.hasFocus()]`,
+  )
+  expect(page).toEqual([500, 300, 'visible', false])
+  expect(window.isVisible()).toBe(false)
+  expect(ready).toHaveBeenCalledOnce()
+})
+
+test('every change of a window has its event and its state', async () => {
+  const window = await openWindow({ width: 500, height: 300 })
+  const other = await openWindow()
+  const happens = async (name: string, change: () => void) => {
+    const event = once(window, name)
+    change()
+    await event
+    return [window.isVisible(), window.isFocused(), window.isMinimized(), window.isMaximized()]
+  }
+  expect(await happens('focus', () => window.show())).toEqual([true, true, false, false])
+  expect(await happens('blur', () => other.show())).toEqual([true, false, false, false])
+  expect(await happens('minimize', () => window.minimize())).toEqual([false, false, true, false])
+  expect(await happens('restore', () => window.restore())).toEqual([true, true, false, false])
+  expect(await happens('maximize', () => window.maximize())).toEqual([true, true, false, true])
+  expect(await happens('unmaximize', () => window.unmaximize())).toEqual([true, true, false, false])
+  expect(await happens('hide', () => window.hide())).toEqual([false, false, false, false])
+  expect(window.getSize()).toEqual([500, 300])
+})
+
+test('closing can be stopped, destroying cannot, and a gone window refuses every call', async () => {
+  const window = await openWindow()
+  const closed = vi.fn()
+  window.on('closed', closed)
+  window.once('close', (event) => event.preventDefault())
+  window.close()
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect([window.isDestroyed(), closed.mock.calls.length]).toEqual([false, 0])
+
+  window.once('close', (event) => event.preventDefault())
+  window.destroy()
+  expect([window.isDestroyed(), closed.mock.calls.length]).toEqual([true, 1])
+  expect(() => window.isVisible()).toThrow('Object has been destroyed')
+  expect(BrowserWindow.getAllWindows()).not.toContain(window)
+})
+
+test('a page that cannot be loaded is told with its reason', async () => {
+  const window = newWindow()
+  const failed = vi.fn()
+  window.webContents.on('did-fail-load', failed)
+  const nowhere = await startOutsidePage()
+  nowhere.stop()
+  const address = `${nowhere.address}/`
+  await expect(window.loadURL(address)).rejects.toThrow(/^ERR_CONNECTION_REFUSED \(-102\) loading/)
+  expect(failed.mock.calls[0]?.slice(1, 5)).toEqual([-102, 'ERR_CONNECTION_REFUSED', address, true])
+
+  await openFrame(await openWindow(), address, failed)
+  expect(failed.mock.calls[1]?.slice(3, 5)).toEqual([address, false])
+})
+
+async function openFrame(window: BrowserWindow, address: string, failed: () => void) {
+  window.webContents.on('did-fail-load', failed)
+  await run(window, `document.body.innerHTML = '<iframe src="${address}"></iframe>'`)
+  await vi.waitFor(() => expect(failed).toHaveBeenCalledTimes(2))
+}
+
+test('a page can be kept from going elsewhere', async () => {
+  const window = newWindow()
+  const asked = vi.fn((event: Electron.Event & { url: string }) => event.preventDefault())
+  window.webContents.on('will-navigate', asked)
+  await window.loadURL(outside.address)
+  await run(window, `globalThis.stays = true; location.href = '/elsewhere'`)
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce())
+  expect(asked.mock.calls[0]?.[0].url).toBe(`${outside.address}/elsewhere`)
+  expect(await run(window, 'return [stays, location.pathname]')).toEqual([true, '/'])
+})
+
+test('a window that a page opens gets the bridge script and arguments that it is given', async () => {
+  const window = await openWindow()
+  window.webContents.setWindowOpenHandler(({ url }) =>
+    url.startsWith(outside.address)
+      ? {
+          action: 'allow',
+          overrideBrowserWindowOptions: {
+            webPreferences: { ...webPreferences, additionalArguments: ['--opened'] },
+          },
+        }
+      : { action: 'deny' },
+  )
+  const created = once(app, 'web-contents-created')
+  const windows = BrowserWindow.getAllWindows().length
+  await run(window, `open('${outside.address}/opened'); open('about:blank')`)
+  const [, contents] = (await created) as [unknown, WebContents]
+  await once(contents, 'did-finish-load')
+  expect(contents.getURL()).toBe(`${outside.address}/opened`)
+  expect(await contents.executeJavaScript(`startArguments.includes('--opened')`)).toBe(true)
+  expect(BrowserWindow.getAllWindows()).toHaveLength(windows + 1)
+})
+
+test('a key that the desktop process takes never reaches the page', async () => {
+  const window = await openWindow({ show: true })
+  const keys: string[] = []
+  window.webContents.on('before-input-event', (event, { type, key }) => {
+    if (type === 'keyDown') keys.push(key)
+    if (key === 'F12') event.preventDefault()
+  })
+  await run(window, `globalThis.seen = []; onkeydown = ({ key }) => seen.push(key)`)
+  for (const key of ['F12', 'a']) await pressKey(window, key)
+  await vi.waitFor(() => expect(keys).toEqual(['F12', 'a']))
+  expect(await run(window, 'return seen')).toEqual(['a'])
+})
