@@ -14,7 +14,11 @@ beforeAll(async () => {
   client = new Client(platform.url)
   page = await signIn(client, platform, 'customer')
 })
-beforeEach(() => platform.control.mend())
+beforeEach(async () => {
+  platform.control.mend()
+  // What a failed test has left open.
+  await page.keyboard.press('Escape')
+})
 afterAll(async () => {
   await client.stop()
   await platform.close()

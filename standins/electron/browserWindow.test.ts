@@ -84,16 +84,7 @@ test('a page that cannot be loaded is told with its reason', async () => {
   const address = `${nowhere.address}/`
   await expect(window.loadURL(address)).rejects.toThrow(/^ERR_CONNECTION_REFUSED \(-102\) loading/)
   expect(failed.mock.calls[0]?.slice(1, 5)).toEqual([-102, 'ERR_CONNECTION_REFUSED', address, true])
-
-  await openFrame(await openWindow(), address, failed)
-  expect(failed.mock.calls[1]?.slice(3, 5)).toEqual([address, false])
 })
-
-async function openFrame(window: BrowserWindow, address: string, failed: () => void) {
-  window.webContents.on('did-fail-load', failed)
-  await run(window, `document.body.innerHTML = '<iframe src="${address}"></iframe>'`)
-  await vi.waitFor(() => expect(failed).toHaveBeenCalledTimes(2))
-}
 
 test('a page can be kept from going elsewhere', async () => {
   const window = newWindow()
@@ -118,11 +109,14 @@ test('a window that a page opens gets the bridge script and arguments that it is
         }
       : { action: 'deny' },
   )
-  const created = once(app, 'web-contents-created')
   const windows = BrowserWindow.getAllWindows().length
+  const loaded = new Promise<WebContents>((resolve) => {
+    app.once('web-contents-created', (_event, opened) =>
+      opened.once('did-finish-load', () => resolve(opened)),
+    )
+  })
   await run(window, `open('${outside.address}/opened'); open('about:blank')`)
-  const [, contents] = (await created) as [unknown, WebContents]
-  await once(contents, 'did-finish-load')
+  const contents = await loaded
   expect(contents.getURL()).toBe(`${outside.address}/opened`)
   expect(await contents.executeJavaScript(`startArguments.includes('--opened')`)).toBe(true)
   expect(BrowserWindow.getAllWindows()).toHaveLength(windows + 1)

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import type * as Electron from 'electron'
 import { app } from './app'
-import { hasDisplay } from './chromium/chromium'
+import { chromium, hasDisplay } from './chromium/chromium'
 import { learnDisplays } from './chromium/displays'
 import { openedByPages, openPage, type Target } from './chromium/targets'
 import { WindowFrame } from './chromium/WindowFrame'
@@ -387,15 +387,13 @@ function withinLimits(bounds: Rectangle, options: Options): Rectangle {
 openedByPages.receive = (target, openerId) => {
   const opener = BrowserWindow.getAllWindows().find(({ webContents }) =>
     webContents.isTarget(openerId),
-  )
-  const answer = opener?.webContents.askToOpen(target.url)
-  if (!answer || answer.action === 'deny') {
-    target.send('Page.close').catch(() => undefined)
-    // Held back, it would hold up the page that asked for it.
+  )?.webContents
+  const { details, answer } = opener?.admitWindow() ?? {}
+  if (answer?.action !== 'allow') {
+    chromium.closePage(target.id)
     target.begin()
     return
   }
   const window = new BrowserWindow(answer.overrideBrowserWindowOptions, target)
-  const details = { url: target.url, frameName: '', options: {}, disposition: 'new-window' }
-  opener?.webContents.emit('did-create-window', window, details)
+  opener?.emit('did-create-window', window, { ...details, options: {} })
 }

@@ -14,6 +14,13 @@ import { session } from './session'
 
 type OpenHandler = (details: Electron.HandlerDetails) => Electron.WindowOpenHandlerResponse
 
+/** Chromium's own words for a window that a page opens. */
+interface WindowWish {
+  url: string
+  windowName: string
+  windowFeatures: string[]
+}
+
 let lastId = 0
 
 /** The page of one window. */
@@ -25,6 +32,8 @@ export class WebContents extends EventEmitter implements RoadOwner {
   private readonly road = new PageRoad(this)
   private readonly navigation: Navigation
   private openHandler: OpenHandler = () => ({ action: 'allow' })
+  /** Windows that the page has asked for and that haven't come up yet. */
+  private readonly wishes: WindowWish[] = []
   private targetId?: string
   /** The window shows a page from the client's own folder. */
   private isClientPage = false
@@ -113,16 +122,17 @@ export class WebContents extends EventEmitter implements RoadOwner {
     this.openHandler = handler
   }
 
-  /** Whether a window that this page asks for may open, and with which options. */
-  askToOpen(url: string): Electron.WindowOpenHandlerResponse {
-    const referrer: Electron.Referrer = { url: this.getURL(), policy: 'default' }
-    return this.openHandler({
+  /** What the page asked for when it opened a window, and whether it may have it. */
+  admitWindow(): { details: Electron.HandlerDetails; answer: Electron.WindowOpenHandlerResponse } {
+    const { url, windowName, windowFeatures } = this.wishes.shift() as WindowWish
+    const details: Electron.HandlerDetails = {
       url,
-      referrer,
-      frameName: '',
-      features: '',
+      frameName: windowName,
+      features: windowFeatures.join(),
       disposition: 'new-window',
-    })
+      referrer: { url: this.getURL(), policy: 'default' },
+    }
+    return { details, answer: this.openHandler(details) }
   }
 
   /** Whether Chromium knows this page by the id. */
@@ -187,6 +197,7 @@ export class WebContents extends EventEmitter implements RoadOwner {
 
   private hear(method: string, parameters: Record<string, unknown>): void {
     if (method === 'detached') this.destroy()
+    else if (method === 'Page.windowOpen') this.wishes.push(parameters as unknown as WindowWish)
     // Nobody can click a dialog away that is shown nowhere.
     else if (method === 'Page.javascriptDialogOpening' && !hasDisplay) {
       this.command('Page.handleJavaScriptDialog', { accept: parameters.type === 'beforeunload' })

@@ -45,6 +45,8 @@ export function useSearch() {
   })
 
   function clear(): void {
+    // Takes the place of a search still under way.
+    void latest(Promise.resolve())
     found.value = undefined
     loading.value = false
   }

@@ -18,7 +18,8 @@ interface News {
   request: { url: string }
 }
 
-const withoutHash = (url: string) => url.split('#')[0]
+/** As Chromium writes an address that it asks a server for. */
+const withoutHash = (url: string) => URL.canParse(url) && new URL(url).href.split('#')[0]
 
 /** Leads a page from address to address and tells of it in the framework's words. */
 export class Navigation {
@@ -28,7 +29,7 @@ export class Navigation {
   private page?: Target
   private unreachable = false
   /** The address that the desktop process is loading. */
-  private askedFor?: string
+  private askedFor?: string | false
   private lastLoad = 0
   private onLoaded?: () => void
 
@@ -69,9 +70,9 @@ export class Navigation {
     if (loaderId) await finished
   }
 
-  fail(error: LoadError, isMainFrame = true): never {
+  fail(error: LoadError): never {
     this.loading = false
-    this.report(error, isMainFrame)
+    this.report(error)
     throw error
   }
 
@@ -96,18 +97,15 @@ export class Navigation {
   }
 
   private onNavigated({ url, unreachableUrl, parentId }: Frame): void {
-    const isMainFrame = parentId === undefined
+    if (parentId !== undefined) return
+    this.url = unreachableUrl ?? url
+    this.unreachable = unreachableUrl !== undefined
+    if (!unreachableUrl) this.contents.emit('did-navigate', {}, url, 200, 'OK')
     // A load that the desktop process asked for is answered with a better reason.
-    const isAnswered = isMainFrame && withoutHash(unreachableUrl ?? '') === this.askedFor
-    if (isMainFrame) {
-      this.url = unreachableUrl ?? url
-      this.unreachable = unreachableUrl !== undefined
-      this.askedFor = undefined
-      if (!this.unreachable) this.contents.emit('did-navigate', {}, url, 200, 'OK')
+    else if (withoutHash(unreachableUrl) !== this.askedFor) {
+      this.report(new LoadError('ERR_FAILED', unreachableUrl))
     }
-    if (unreachableUrl && !isAnswered) {
-      this.report(new LoadError('ERR_FAILED', unreachableUrl), isMainFrame)
-    }
+    this.askedFor = undefined
   }
 
   private onStage(name: string): void {
@@ -136,7 +134,7 @@ export class Navigation {
     this.page?.send(method, { requestId, ...more }).catch(() => undefined)
   }
 
-  private report({ errno, code, url }: LoadError, isMainFrame: boolean): void {
-    this.contents.emit('did-fail-load', {}, errno, code, url, isMainFrame)
+  private report({ errno, code, url }: LoadError): void {
+    this.contents.emit('did-fail-load', {}, errno, code, url, true)
   }
 }
