@@ -55,7 +55,12 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
         sourcemap: true,
         rolldownOptions: {
           input: here(input),
-          output: { entryFileNames: 'index.mjs', paths: local ? installedPlace : undefined },
+          output: {
+            entryFileNames: 'index.mjs',
+            // Beside the entry, for modules look for files from the place where they are.
+            chunkFileNames: '[name].mjs',
+            paths: local ? installedPlace : undefined,
+          },
         },
       },
     })

@@ -4,10 +4,17 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import type { WindowRole } from '@/shared/windowRole'
+import type { hands } from '@/standins/electron/hands'
 
 const root = process.cwd()
 const build = process.env.LUMORA_BUILD ?? join(root, 'dist/local')
 const pictures = process.env.LUMORA_PICTURES ?? join(root, 'e2e/pictures')
+
+type Hands = {
+  [Act in keyof typeof hands]: (
+    ...args: Parameters<(typeof hands)[Act]>
+  ) => Promise<Awaited<ReturnType<(typeof hands)[Act]>>>
+}
 
 interface StartOptions {
   /** A folder of an earlier client, to start it again. */
@@ -23,6 +30,14 @@ export class Client {
   private browser?: Browser
   private readonly ended: Promise<number | null>
   output = ''
+  /** The user outside of the pages: tray, notifications, file dialogs, keys of the whole system. */
+  readonly hands = new Proxy({} as Hands, {
+    get:
+      (_, act) =>
+      (...args: unknown[]) =>
+        this.ask({ act, args }),
+  })
+  private lastQuestion = 0
 
   constructor(platform: string, options: StartOptions = {}) {
     this.userData = options.userData ?? mkdtempSync(join(tmpdir(), 'client-'))
@@ -32,6 +47,8 @@ export class Client {
       process.execPath,
       [join(build, 'main/index.mjs'), `--user-data-dir=${this.userData}`],
       {
+        stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+        serialization: 'advanced',
         env: {
           ...process.env,
           DISPLAY: '',
@@ -93,6 +110,19 @@ export class Client {
       .map((part) => String(part).padStart(2, '0'))
       .join('-')
     return readFileSync(join(folder, `app-${day}.log`), 'utf8')
+  }
+
+  private ask(question: object): Promise<unknown> {
+    const id = ++this.lastQuestion
+    return new Promise((resolve) => {
+      const hear = (reply: { id: number; answer: unknown }) => {
+        if (reply.id !== id) return
+        this.desktop.off('message', hear)
+        resolve(reply.answer)
+      }
+      this.desktop.on('message', hear)
+      this.desktop.send({ id, ...question })
+    })
   }
 
   private async connect(): Promise<Browser> {

@@ -311,6 +311,9 @@ export class BrowserWindow extends EventEmitter {
     // The page is there: now the window can take its place.
     this.webContents.page.then(() => this.destroyed || this.arrange()).catch(() => undefined)
     if (!hasDisplay) return
+    // Chromium draws nothing for a window that is still hidden, unless it's filmed.
+    this.webContents.command('Page.startScreencast', { format: 'jpeg', quality: 0 })
+    this.webContents.once('painted', () => this.webContents.command('Page.stopScreencast'))
     this.webContents.on('window-news', (focused) => {
       clearTimeout(this.newsTimer)
       // A window manager takes its time to do what it was told.

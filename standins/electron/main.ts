@@ -1,3 +1,13 @@
-import './localStart'
-import '../../main/index'
-import '../screenshot/offer'
+import { localSettings } from '../platform/localSettings'
+import { app } from './app'
+import { chromium } from './chromium/chromium'
+import './hands'
+
+// The client's modules read their settings as they load.
+const platform = process.env.LUMORA_PLATFORM ?? 'http://127.0.0.1:9'
+Object.assign(globalThis, { lumoraLocalSettings: localSettings(platform) })
+
+// Chromium takes longer to start than they take to load.
+if (app.requestSingleInstanceLock()) chromium.start()
+
+await import('../../main/index')

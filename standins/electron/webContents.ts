@@ -28,6 +28,8 @@ export class WebContents extends EventEmitter implements RoadOwner {
   readonly id = ++lastId
   readonly session = session.defaultSession
   readonly page: Promise<Target>
+  /** The window was given a page from the client's own folder. */
+  isClientPage = false
 
   private readonly road = new PageRoad(this)
   private readonly navigation: Navigation
@@ -35,8 +37,6 @@ export class WebContents extends EventEmitter implements RoadOwner {
   /** Windows that the page has asked for and that haven't come up yet. */
   private readonly wishes: WindowWish[] = []
   private targetId?: string
-  /** The window shows a page from the client's own folder. */
-  private isClientPage = false
   private destroyed = false
   private devTools?: string
 

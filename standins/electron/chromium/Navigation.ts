@@ -111,7 +111,8 @@ export class Navigation {
   private onStage(name: string): void {
     if (this.unreachable || this.url.startsWith(blankPage)) return
     if (name === 'DOMContentLoaded') this.contents.emit('dom-ready', {})
-    if (name === 'firstContentfulPaint') this.contents.emit('painted')
+    // A page that shows nothing is ready as well, once it has loaded all that it wants.
+    if (name === 'firstContentfulPaint' || name === 'networkIdle') this.contents.emit('painted')
     if (name === 'load') {
       this.onLoaded?.()
       this.contents.emit('did-finish-load')

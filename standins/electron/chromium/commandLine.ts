@@ -1,5 +1,15 @@
 import type * as Electron from 'electron'
 
+/** Services of a browser that the client isn't; some of them cost a process of their own. */
+const unwanted = [
+  'LocalNetworkAccessChecks',
+  'MediaRouter',
+  'Translate',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
+  'WebUIOmniboxPopup',
+]
+
 /**
  * The switches of the page runtime. Chromium starts while the desktop process still loads, so what
  * the windows need from their first moment stands here already.
@@ -8,7 +18,7 @@ const switches = new Map<string, string>([
   ['disable-background-timer-throttling', ''],
   ['disable-renderer-backgrounding', ''],
   ['disable-backgrounding-occluded-windows', ''],
-  ['disable-features', 'Translate,MediaRouter,LocalNetworkAccessChecks'],
+  ['disable-features', unwanted.join()],
   ['autoplay-policy', 'no-user-gesture-required'],
   ['disable-popup-blocking', ''],
   ['disable-background-networking', ''],

@@ -27,7 +27,7 @@ export function tell(message: FromPage): void {
   else post(packed)
 }
 
-/** Nothing is sent on a channel before somebody listens. */
+/** An outside page is sent nothing on a channel that it hasn't opened. */
 export function openChannel(channel: string): void {
   if (channels.has(channel)) return
   channels.add(channel)

@@ -10,6 +10,8 @@ import type { FromPage, Hello, KeyPress, Question, ToPage } from './wire'
 /** The page at the near end: what it is, and what it makes of the news from its window. */
 export interface RoadOwner {
   admits(origin: string): boolean
+  /** The page is one of the client's own. */
+  isClientPage: boolean
   isLoading(): boolean
   frame(origin: string): Electron.WebFrameMain
   send(channel: string, ...args: unknown[]): void
@@ -47,7 +49,7 @@ export class PageRoad implements PageLink {
   /** Throws for a value that can't be cloned. */
   push(channel: string, args: unknown[]): void {
     const packed = pack({ kind: 'push', channel, args } satisfies ToPage)
-    if (this.socket && this.channels.has(channel)) this.socket.send(packed)
+    if (this.hears(channel)) this.socket?.send(packed)
     if (!this.socket || this.owner.isLoading()) {
       this.early.push({ at: Date.now(), channel, packed })
     }
@@ -67,7 +69,7 @@ export class PageRoad implements PageLink {
     })
     for (const channel of hello.channels) this.channels.add(channel)
     for (const { at, channel, packed } of this.early.splice(0)) {
-      if (at >= hello.startedAt && this.channels.has(channel)) socket.send(packed)
+      if (at >= hello.startedAt && this.hears(channel)) socket.send(packed)
     }
     if (this.focused) this.tellFocus(true)
     return (message) => this.hear(message, socket)
@@ -87,6 +89,11 @@ export class PageRoad implements PageLink {
   close(): void {
     pageLinks.delete(this.key)
     this.disconnect()
+  }
+
+  /** An outside page gets only what its bridge script listens to. */
+  private hears(channel: string): boolean {
+    return this.owner.isClientPage || this.channels.has(channel)
   }
 
   private disconnect(): void {

@@ -15,7 +15,7 @@ export interface Hello {
   key: string
   /** The clock when the page began. */
   startedAt: number
-  /** The channels that the script listens to so far; nothing is sent on others. */
+  /** The channels that the script listens to so far. */
   channels: string[]
 }
 
