@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
-import { signIn } from './support/signIn'
+import { accountOf, fillPasswordForm, signIn } from './support/signIn'
 
 let platform: Platform
 let client: Client
@@ -116,4 +116,38 @@ test('customer service is written to in the message window', async () => {
     im_user_id: 't_10032',
     name: '平台客服·木棉',
   })
+})
+
+const realNamePage = () =>
+  `${platform.url}/pages/real-name?uid=${accountOf(platform, 'customer').uid}`
+const gate = (page: Page) => page.getByRole('dialog', { name: '实名认证' })
+
+function askForRealName(path: string) {
+  const data = { url: realNamePage(), expire_in: 60 }
+  platform.control.break({ path, times: 1, code: 2001, msg: '请先完成实名认证', data })
+}
+
+test('a real name that the server asks for is verified by phone', async () => {
+  const account = platform.world.accounts.get(accountOf(platform, 'customer').uid)
+  if (account) account.auth_status = 0
+  askForRealName('/user/inviteLink')
+  await button('邀请好友').click()
+  await gate(page).getByText('二维码将在 1:00 后失效').waitFor()
+  await fetch(realNamePage())
+  await gate(page).waitFor({ state: 'detached' })
+  await toast('实名认证已完成').waitFor()
+})
+
+test('a session that the server has ended leads back to the sign-in window', async () => {
+  const { uid, mobile, password } = accountOf(platform, 'customer')
+  platform.control.revoke({ uid })
+  await button('搜索').click()
+  await page.keyboard.type('云')
+
+  const auth = await client.window('auth')
+  askForRealName('/user/login')
+  await fillPasswordForm(auth, mobile, password)
+  await auth.getByRole('button', { name: '登录', exact: true }).click()
+  await gate(auth).waitFor()
+  expect(await client.hasWindow('main')).toBe(false)
 })

@@ -1,11 +1,12 @@
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { FloatingMember } from '@/shared/ipc/floatingPayload'
+import { type TrtcEvent, TrtcScene } from '@/shared/ipc/TrtcIpc'
+import type { WindowRole } from '@/shared/windowRole'
 import { type Platform, startPlatform } from '@/standins/platform/server'
-import { Client, picture, until } from './support/client'
-import { accountOf, signIn } from './support/signIn'
+import { Client, until } from './support/client'
+import { hear } from './support/hear'
+import { signIn } from './support/signIn'
 
 let platform: Platform
 let client: Client
@@ -22,35 +23,147 @@ afterAll(async () => {
   await platform.close()
 })
 
-const look = async (route: string) => (await client.hands.lookAtWindow(route)) ?? {}
-const untilShown = (route: string) =>
-  until(`${route} to be shown`, async () => 'visible' in (await look(route)) && (await look(route)))
+const look = (role: WindowRole) => client.look(role)
+const untilLooks = (role: WindowRole, as: object) =>
+  until(`${role} as ${JSON.stringify(as)}`, async () =>
+    expect.objectContaining(as).asymmetricMatch(await look(role)),
+  )
+const untilGone = (role: WindowRole) =>
+  until(`the end of ${role}`, async () => (await look(role)) === undefined)
 
-const member = (uid: number, onMic: boolean): FloatingMember => {
-  return { id: `${uid}`, uid, name: `成员${uid}`, role: 'member', onMic }
-}
-
-test('a voice room floats over everything until it is left', async () => {
-  const states = await main.evaluateHandle(() => {
-    const states: unknown[] = []
-    window.AppBridge?.floating.onHostStateChanged((state) => states.push(state))
-    return states
-  })
-  const lastState = () => states.evaluate((all) => all.at(-1))
+test('a voice room floats in one window until it is left', async () => {
+  const hostStates = await hear(main, 'floating', 'onHostStateChanged')
+  const leaveRequests = await hear(main, 'floating', 'onLeaveRoomRequest')
   const open = (roomId: number) =>
     main.evaluate(
       (roomId) => window.AppBridge?.window.openFloating({ kind: 'voice', title: '夜话', roomId }),
       roomId,
     )
+  const untilHostState = (state: object) =>
+    until('the host state', async () =>
+      expect.objectContaining(state).asymmetricMatch((await hostStates()).at(-1)),
+    )
 
   expect(await open(3)).toEqual({ success: true })
-  const floating = await client.window('floating')
-  expect(await untilShown('/floating')).toMatchObject({
+  await untilLooks('floating', { visible: true })
+  expect(await look('floating')).toMatchObject({
+    bounds: { x: 0, y: 500, width: 180, height: 80 },
     focused: false,
     alwaysOnTop: true,
     ignoresMouse: true,
-    bounds: { x: 0, width: 180, height: 80 },
   })
-  await until('the host state', async () => (await lastState()) !== undefined)
-  expect(await lastState()).toMatchObject({ open: true, roomId: 3 })
+  await untilHostState({ open: true, roomId: 3 })
+
+  const first = await client.window('floating')
+  const pushes = await hear(first, 'floating', 'onMembersUpdated')
+  const members = [member(1, true), member(2, false), member(3, true)]
+  await main.evaluate((members) => {
+    return window.AppBridge?.floating.pushMembers({ roomId: 3, members })
+  }, members)
+  expect((await look('floating'))?.bounds.height).toBe(104)
+  await until('the members', async () => (await pushes()).length === 1)
+
+  await open(3)
+  await until('the members again', async () => (await pushes()).length === 2)
+  expect(await pushes()).toEqual([
+    { roomId: 3, members },
+    { roomId: 3, members },
+  ])
+
+  await open(4)
+  await until('the first window to end', async () => first.isClosed())
+  const second = await client.window('floating')
+  await untilHostState({ open: true, roomId: 4 })
+  expect(await second.evaluate(() => window.AppBridge?.floating.getSession())).toMatchObject({
+    data: { roomId: 4, members: [] },
+  })
+
+  await second.evaluate(() => void window.AppBridge?.floating.closeAndLeaveRoom())
+  await untilHostState({ open: false })
+  expect(await leaveRequests()).toHaveLength(1)
 })
+
+const member = (uid: number, onMic: boolean): FloatingMember => ({
+  id: `${uid}`,
+  name: `成员${uid}`,
+  role: 'member',
+  onMic,
+})
+
+test('the message window is handed chats and keeps a quit to itself', async () => {
+  await main.evaluate(() => window.AppBridge?.window.openMessageWindow())
+  const message = await client.window('message')
+  await untilLooks('message', { visible: true, focused: true })
+
+  const chats = await hear(message, 'window', 'onOpenChat')
+  await main.evaluate(() =>
+    window.AppBridge?.window.openMessageWindow({ im_user_id: ' t_10031 ', name: '青柚' }),
+  )
+  await until('the chat', async () => (await chats()).length > 0)
+  expect((await chats())[0]).toMatchObject({ kind: 'user', im_user_id: 't_10031', name: '青柚' })
+
+  await client.control.clickTray('退出')
+  await untilGone('message')
+  expect(await client.hasWindow('main')).toBe(true)
+})
+
+test('an open share popup keeps its share, and the main window hears of its end', async () => {
+  const ends = await hear(main, 'window', 'onScreenSharePopupClosed')
+  const open = (subRoomId: string) =>
+    main.evaluate(
+      (subRoomId) => window.AppBridge?.window.openScreenSharePopup({ subRoomId, userId: 't_1' }),
+      subRoomId,
+    )
+  const state = () => main.evaluate(() => window.AppBridge?.window.getScreenSharePopupState())
+
+  await open('first')
+  await untilLooks('screenSharePopup', { visible: true, alwaysOnTop: true })
+  await open('second')
+  expect(await state()).toEqual({ open: true, payload: { subRoomId: 'first', userId: 't_1' } })
+
+  const popup = await client.window('screenSharePopup')
+  await popup.evaluate(() => void window.AppBridge?.window.closeScreenSharePopup())
+  await until('the notice', async () => (await ends()).length === 1)
+  expect(await state()).toEqual({ open: false, payload: null })
+})
+
+test('behind other programs the client stays in reach', async () => {
+  await main.evaluate(() => window.AppBridge?.window.minimizeToTray())
+  await untilLooks('main', { visible: false })
+
+  await main.evaluate(() => window.AppBridge?.window.flashMain(true))
+  expect(await look('main')).toMatchObject({ flashing: true })
+  await main.evaluate(() => window.AppBridge?.window.showNotification(' 新订单 ', '点击查看'))
+  expect(await client.control.notifications()).toEqual([{ title: '新订单', body: '点击查看' }])
+  await client.control.clickNotification()
+  expect(await look('main')).toMatchObject({ visible: true, focused: true, flashing: false })
+
+  await main.evaluate(() => window.AppBridge?.window.minimizeToTray())
+  await client.control.clickTray()
+  expect(await look('main')).toMatchObject({ visible: true, focused: true })
+})
+
+test('no page can lead the main window away', async () => {
+  const address = main.url()
+  await main.evaluate((url) => location.assign(url), `${platform.url}/pages/activity`)
+  await main.waitForTimeout(300)
+  expect(main.url()).toBe(address)
+  expect(await main.evaluate(() => window.AppBridge?.role)).toBe('main')
+})
+
+test('a main window that the system closes leaves the voice room', async () => {
+  await main.evaluate(() => window.AppBridge?.window.openMessageWindow())
+  const events = await hear(await client.window('message'), 'trtc', 'onEvent')
+  const room = { ...identity, roomId: 3, scene: TrtcScene.VOICE_CHAT_ROOM }
+  await main.evaluate((room) => window.AppBridge?.trtc.enterRoom(room), room)
+  const types = async () => (await events()).map((event) => (event as TrtcEvent).type)
+  expect(await types()).toEqual(['roomConnected'])
+
+  await client.control.closeWindow((await look('main'))?.id ?? 0)
+  await until('the end', async () => (await types()).includes('roomDisconnected'))
+
+  await client.control.clickTray('显示澄野')
+  await untilLooks('main', { visible: true })
+})
+
+const identity = { sdkAppId: 1_400_000_001, userId: 't_10001', userSig: 'signature' }

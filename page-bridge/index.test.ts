@@ -107,9 +107,10 @@ test('every other subscription is one of its own', async () => {
 test('a clean-up is answered however it ends, until its task is taken back', async () => {
   const { app } = await startPage('--window-role=main')
   const task = vi.fn<() => unknown>()
+  push(appIpc.beforeQuitCleanup, { requestId: 'early' })
   const stop = app.onBeforeQuitCleanup(task)
   const answerTo = async (requestId: string) => {
-    push(appIpc.beforeQuitCleanup, { requestId })
+    if (requestId !== 'early') push(appIpc.beforeQuitCleanup, { requestId })
     await vi.waitFor(() =>
       expect(ipcRenderer.send).toHaveBeenLastCalledWith(
         appIpc.beforeQuitCleanupDone.name,
@@ -118,6 +119,7 @@ test('a clean-up is answered however it ends, until its task is taken back', asy
     )
     return ipcRenderer.send.mock.lastCall?.[1]
   }
+  expect(await answerTo('early')).toEqual({ requestId: 'early', ok: true })
   expect(await answerTo('1')).toEqual({ requestId: '1', ok: true })
   task.mockImplementation(() => {
     throw 'at once'

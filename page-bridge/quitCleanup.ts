@@ -1,17 +1,27 @@
-import { appIpc } from '../shared/ipc/AppIpc'
+import { appIpc, type QuitCleanupRequest } from '../shared/ipc/AppIpc'
+import { errorText } from '../shared/utils/errorText'
 import { type Dispose, send, subscribe } from './channels'
+
+/** A client that is told to quit while it starts asks before the page can answer. */
+let early: QuitCleanupRequest | undefined
+const stopWaiting = subscribe(appIpc.beforeQuitCleanup, (request) => {
+  early = request
+})
 
 /** Runs the task for every clean-up request and tells the desktop process how it ended. */
 export function onBeforeQuitCleanup(task: () => unknown): Dispose {
-  return subscribe(appIpc.beforeQuitCleanup, ({ requestId }) => {
+  const cleanUp = ({ requestId }: QuitCleanupRequest) =>
     setTimeout(async () => {
       try {
         await task()
         send(appIpc.beforeQuitCleanupDone, { requestId, ok: true })
       } catch (error) {
-        const text = error instanceof Error ? error.message : String(error)
-        send(appIpc.beforeQuitCleanupDone, { requestId, ok: false, error: text })
+        send(appIpc.beforeQuitCleanupDone, { requestId, ok: false, error: errorText(error) })
       }
     })
-  })
+
+  stopWaiting()
+  if (early) cleanUp(early)
+  early = undefined
+  return subscribe(appIpc.beforeQuitCleanup, cleanUp)
 }

@@ -14,7 +14,10 @@ const here = (path) => join(root, path)
 const nativePackages = ['@resvg/resvg-js', 'sharp', 'uiohook-napi']
 
 const { resolve: placeOf } = createRequire(import.meta.url)
-const installedPlace = (id) => (nativePackages.includes(id) ? pathToFileURL(placeOf(id)).href : id)
+const installedPlace = (id) => {
+  if (id === 'uiohook-napi') return pathToFileURL(here('standins/key-hook/index.mjs')).href
+  return nativePackages.includes(id) ? pathToFileURL(placeOf(id)).href : id
+}
 
 /**
  * Builds the client from one set of sources, for two targets:

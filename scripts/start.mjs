@@ -96,7 +96,12 @@ function end(code) {
   if (ending) return
   ending = true
   if (!joining) rmSync(platformFile, { force: true })
-  for (const child of children) child.kill()
+  const endAll = () => {
+    for (const child of children) child.kill()
+  }
+  endAll()
+  // A message window that has the focus takes the first request for itself.
+  setInterval(endAll, 1000)
   const wait = () => (children.size > 0 ? setTimeout(wait, 50) : process.exit(Number(code) || 0))
   wait()
 }

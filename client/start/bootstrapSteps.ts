@@ -12,7 +12,7 @@ import { preloadGiftEffectAssets, useAppearanceStore } from '../pending'
 import { applyDevVoiceDefaults } from '../voice/devVoiceDefaults'
 
 /** Failures stay out of the user's sight, but each of them is in the log. */
-const options: RequestOptions = { silent: true, skipErrorToast: true, skipApiFailureLog: false }
+const options: RequestOptions = { silent: true, skipApiFailureLog: false }
 
 export function bootstrapSteps(): BootstrapStep[] {
   const user = useUserStore()

@@ -1,4 +1,5 @@
 import type { BridgeDispatch, BridgeUserInfo } from '../../shared/ipc/BridgeIpc'
+import { errorText } from '../../shared/utils/errorText'
 import { getAppBridge } from '../core/bridge/appBridge'
 import { createLogger } from '../core/log/logger'
 import { useUserStore } from '../core/stores/user'
@@ -18,7 +19,7 @@ export async function handleBridgeRequest({ requestId, method }: BridgeDispatch)
   try {
     respond?.({ requestId, ok: true, data: await answer(method) })
   } catch (failure) {
-    const error = failure instanceof Error ? failure.message : String(failure)
+    const error = errorText(failure)
     logger.warn('桥请求处理失败', { method, error })
     respond?.({ requestId, ok: false, error })
   }
@@ -38,7 +39,7 @@ export async function buildBridgeUserInfo(): Promise<BridgeUserInfo> {
   if (!profile) throw new Error('用户资料未就绪')
   if (!user.levelInfo) {
     await user
-      .refreshLevelInfo({ silent: true, skipErrorToast: true })
+      .refreshLevelInfo({ silent: true })
       .catch(() => logger.warn('按需拉取等级信息失败，getUserInfo 等级返回 null'))
   }
   const level = user.levelInfo

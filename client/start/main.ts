@@ -5,7 +5,7 @@ import { getAppBridge } from '../core/bridge/appBridge'
 import { imageViewerPlugin } from '../core/image-viewer/imageViewerPlugin'
 import { appRouter } from '../core/router/appRouter'
 import App from './App.vue'
-import { prepareWindow } from './common'
+import { prepareWindow } from './prepareWindow'
 import { routes } from './routes'
 
 prepareWindow()

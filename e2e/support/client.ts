@@ -4,16 +4,21 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import type { WindowRole } from '@/shared/windowRole'
-import type { hands } from '@/standins/electron/hands'
+import { remoteControl } from '@/standins/electron/remoteControl'
 
 const root = process.cwd()
-const build = process.env.LUMORA_BUILD ?? join(root, 'dist/local')
-const pictures = process.env.LUMORA_PICTURES ?? join(root, 'e2e/pictures')
+export const build = process.env.LUMORA_BUILD ?? join(root, 'dist/local')
+export const pictures = process.env.LUMORA_PICTURES ?? join(root, 'e2e/pictures')
 
-type Hands = {
-  [Act in keyof typeof hands]: (
-    ...args: Parameters<(typeof hands)[Act]>
-  ) => Promise<Awaited<ReturnType<(typeof hands)[Act]>>>
+const controlSecret = 'journey'
+
+/** The first part of a page's route, in the windows that aren't the main one. */
+const routes: Partial<Record<string, WindowRole>> = {
+  auth: 'auth',
+  'im-host': 'imHost',
+  floating: 'floating',
+  message: 'message',
+  'screen-share-popup': 'screenSharePopup',
 }
 
 interface StartOptions {
@@ -30,30 +35,24 @@ export class Client {
   private browser?: Browser
   private readonly ended: Promise<number | null>
   output = ''
-  /** The user outside of the pages: tray, notifications, file dialogs, keys of the whole system. */
-  readonly hands = new Proxy({} as Hands, {
-    get:
-      (_, act) =>
-      (...args: unknown[]) =>
-        this.ask({ act, args }),
-  })
-  private lastQuestion = 0
+  /** The user and the system around the windows. */
+  readonly control: ReturnType<typeof remoteControl>
 
   constructor(platform: string, options: StartOptions = {}) {
     this.userData = options.userData ?? mkdtempSync(join(tmpdir(), 'client-'))
     this.devTools = join(this.userData, 'devtools-address')
     rmSync(this.devTools, { force: true })
+    this.control = remoteControl(this.userData, controlSecret)
     this.desktop = spawn(
       process.execPath,
       [join(build, 'main/index.mjs'), `--user-data-dir=${this.userData}`],
       {
-        stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
-        serialization: 'advanced',
         env: {
           ...process.env,
           DISPLAY: '',
           LUMORA_PLATFORM: platform,
           LUMORA_DEVTOOLS_FILE: this.devTools,
+          LUMORA_CONTROL: controlSecret,
           ...options.env,
         },
       },
@@ -72,9 +71,8 @@ export class Client {
 
   /** The page of a window, once it is open. */
   async window(role: WindowRole): Promise<Page> {
-    const browser = await this.connect()
     return until(`the ${role} window`, async () => {
-      for (const page of browser.contexts().flatMap((context) => context.pages())) {
+      for (const page of await this.pages()) {
         const own = await page.evaluate(() => window.AppBridge?.role).catch(() => undefined)
         if (own === role) return page
       }
@@ -82,13 +80,29 @@ export class Client {
     })
   }
 
+  /** The page of a window that shows something of the web. */
+  async webPage(address: string): Promise<Page> {
+    return until(address, async () =>
+      (await this.pages()).find((page) => page.url().startsWith(address)),
+    )
+  }
+
   async hasWindow(role: WindowRole): Promise<boolean> {
-    const browser = await this.connect()
-    const pages = browser.contexts().flatMap((context) => context.pages())
     const roles = await Promise.all(
-      pages.map((page) => page.evaluate(() => window.AppBridge?.role).catch(() => undefined)),
+      (await this.pages()).map((page) =>
+        page.evaluate(() => window.AppBridge?.role).catch(() => undefined),
+      ),
     )
     return roles.includes(role)
+  }
+
+  /** The window as the user sees it, with its place and state; none when it isn't open. */
+  async look(role: WindowRole) {
+    const windows = await this.control.windows()
+    return windows.find(({ url }) => {
+      const [, route] = /^http:\/\/client\.localhost\/.*#\/([\w-]*)/.exec(url) ?? []
+      return route !== undefined && (routes[route] ?? 'main') === role
+    })
   }
 
   /** Waits until the desktop process has ended and gives its exit code. */
@@ -100,7 +114,10 @@ export class Client {
   async stop(): Promise<void> {
     await this.browser?.close().catch(() => undefined)
     this.desktop.kill()
+    // A message window that has the focus takes the first request for itself.
+    const again = setInterval(() => this.desktop.kill(), 1000)
     await this.ended
+    clearInterval(again)
   }
 
   log(): string {
@@ -112,17 +129,8 @@ export class Client {
     return readFileSync(join(folder, `app-${day}.log`), 'utf8')
   }
 
-  private ask(question: object): Promise<unknown> {
-    const id = ++this.lastQuestion
-    return new Promise((resolve) => {
-      const hear = (reply: { id: number; answer: unknown }) => {
-        if (reply.id !== id) return
-        this.desktop.off('message', hear)
-        resolve(reply.answer)
-      }
-      this.desktop.on('message', hear)
-      this.desktop.send({ id, ...question })
-    })
+  private async pages(): Promise<Page[]> {
+    return (await this.connect()).contexts().flatMap((context) => context.pages())
   }
 
   private async connect(): Promise<Browser> {

@@ -5,6 +5,7 @@ import type {
   ReadRemoteBytesResult,
   SaveRemoteImageResult,
 } from '../../shared/ipc/AppIpc'
+import { errorText } from '../../shared/utils/errorText'
 import {
   cleanFilename,
   imageExtension,
@@ -62,7 +63,7 @@ async function withFailureAnswer<Answer>(
   try {
     return await work()
   } catch (error) {
-    return { success: false, error: error instanceof Error ? error.message : String(error) }
+    return { success: false, error: errorText(error) }
   }
 }
 

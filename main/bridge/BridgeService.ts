@@ -5,6 +5,7 @@ import {
   bridgeIpc,
   type WebPageInvocation,
 } from '../../shared/ipc/BridgeIpc'
+import { errorText } from '../../shared/utils/errorText'
 import { toImUserId } from '../../shared/utils/imUserId'
 import { isRecord } from '../../shared/utils/isRecord'
 import { randomHex } from '../../shared/utils/requestId'
@@ -86,8 +87,7 @@ export class BridgeService {
         this.#pending.fail(requestId, '主窗口未就绪，无法获取用户信息')
       }
     } catch (error) {
-      const text = error instanceof Error && error.message
-      this.#pending.fail(requestId, text || '桥请求转发失败')
+      this.#pending.fail(requestId, errorText(error, '桥请求转发失败'))
     }
     return answer
   }

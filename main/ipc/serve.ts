@@ -14,6 +14,7 @@ import type {
   RequestChannel,
   SyncChannel,
 } from '../../shared/ipc/channel'
+import { errorText } from '../../shared/utils/errorText'
 import { windowRoles } from '../../shared/windowRole'
 import { roleOf } from '../windows/openWindows'
 
@@ -108,9 +109,8 @@ export function servePort<Sent, Received>(
       if (!admission.admitted) throw new Error(String(admission.refusal))
       handler(admission.payload, port)
     } catch (error) {
-      const text = error instanceof Error && error.message ? error.message : fallback
       try {
-        port.postMessage({ type: 'error', error: text })
+        port.postMessage({ type: 'error', error: errorText(error, fallback) })
         port.close()
       } catch {
         // Nobody is left to tell.

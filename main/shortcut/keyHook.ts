@@ -1,5 +1,3 @@
-import { once } from 'node:events'
-import { connect } from 'node:net'
 import type { UiohookKeyboardEvent } from 'uiohook-napi'
 
 export type HookKeyEvent = Pick<
@@ -16,9 +14,8 @@ export interface KeyHook {
   stop(): void
 }
 
-/** Loads the native module; fails where it can't run. */
+/** Fails where the native module can't be loaded. */
 export async function loadKeyHook(): Promise<KeyHook> {
-  if (process.platform === 'linux') await assertDisplay()
   const { uIOhook, UiohookKey } = await import('uiohook-napi')
   return {
     keyCodes: UiohookKey,
@@ -31,15 +28,4 @@ export async function loadKeyHook(): Promise<KeyHook> {
       uIOhook.stop()
     },
   }
-}
-
-/** Where it can't reach the display, the module would end the whole process. */
-async function assertDisplay(): Promise<void> {
-  const [, host, number] = /^(.*):(\d+)/.exec(process.env.DISPLAY ?? '') ?? []
-  const isRemote = host && host !== 'unix'
-  const socket = isRemote
-    ? connect(6000 + Number(number), host)
-    : connect(`/tmp/.X11-unix/X${number}`)
-  await once(socket, 'connect')
-  socket.destroy()
 }

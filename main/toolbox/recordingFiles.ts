@@ -36,7 +36,7 @@ export async function saveScreenRecording(
     logger.info('录屏文件已保存', { path, size })
     return { success: true, path }
   } catch (error) {
-    logger.warn('录屏保存失败', { path, error: errorText(error, String(error)) })
+    logger.warn('录屏保存失败', { path, error: errorText(error) })
     return { success: false, error: '保存到磁盘失败，请检查目录权限或空间' }
   }
 }

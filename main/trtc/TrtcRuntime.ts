@@ -8,6 +8,7 @@ import {
   type TrtcState,
   trtcIpc,
 } from '../../shared/ipc/TrtcIpc'
+import { idleTrtcState } from '../../shared/trtc/idleState'
 import { broadcast } from '../ipc/broadcast'
 import { createMainLogger } from '../utils/mainLogger'
 import type { MediaEngine } from './mediaEngine'
@@ -22,16 +23,6 @@ const logger = createMainLogger('TRTC')
 const enterWait = 15_000
 const answerWait = 3000
 
-const initialState: Readonly<TrtcState> = {
-  phase: 'idle',
-  initialized: false,
-  inRoom: false,
-  sdkAppId: null,
-  userId: null,
-  room: null,
-  lastError: null,
-}
-
 /** The one realtime media engine of the desktop process: who the user is, and in which room. */
 export class TrtcRuntime implements MediaEngine {
   readonly enqueue = createSerialQueue()
@@ -43,7 +34,7 @@ export class TrtcRuntime implements MediaEngine {
   readonly #switchInTurn = createSerialQueue()
   readonly #answers = new SdkAnswers()
   #cloud: TrtcCloud | null = null
-  #state: TrtcState = initialState
+  #state: TrtcState = idleTrtcState
   #isDevRoom = false
 
   constructor(private readonly createCloud = () => new TrtcCloud()) {}
@@ -198,7 +189,7 @@ export class TrtcRuntime implements MediaEngine {
     this.recording.end()
     this.#cloud?.destroy()
     this.#cloud = null
-    this.#state = initialState
+    this.#state = idleTrtcState
     this.#answers.cancel()
   }
 

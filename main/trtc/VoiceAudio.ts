@@ -152,7 +152,7 @@ export class VoiceAudio {
       cloud.setCurrentDevice(sdkType, device.deviceId)
       return { success: true }
     } catch (error) {
-      return { success: false, error: errorText(error, String(error)) }
+      return { success: false, error: errorText(error) }
     }
   }
 }

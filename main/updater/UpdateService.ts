@@ -44,7 +44,7 @@ export class UpdateService {
         downloadUrl: hasUpdate ? this.#allowedPage() : undefined,
       }
     } catch (failure) {
-      const error = errorText(failure, String(failure))
+      const error = errorText(failure)
       logger.warn('版本检查失败，视为无更新', { message: error })
       return { hasUpdate: false, currentVersion, skipped: false, error }
     }

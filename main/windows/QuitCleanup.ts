@@ -1,4 +1,5 @@
 import { appIpc, type QuitCleanupAnswer } from '../../shared/ipc/AppIpc'
+import { errorText } from '../../shared/utils/errorText'
 import { createRequestId } from '../../shared/utils/requestId'
 import { push } from '../ipc/broadcast'
 import { createMainLogger } from '../utils/mainLogger'
@@ -30,7 +31,7 @@ export class QuitCleanup {
         running.finish()
       }
     } catch (failure) {
-      const error = failure instanceof Error ? failure.message : String(failure)
+      const error = errorText(failure)
       logger.warn('通知主窗退出前清理失败，继续关闭应用', { requestId, error })
       running.finish()
     }

@@ -1,5 +1,6 @@
 import { Notification } from 'electron'
 import type { CommandResult } from '../../shared/ipc/AppIpc'
+import { errorText } from '../../shared/utils/errorText'
 
 /** Kept until they close: a notification that nobody holds loses its click. */
 const shown = new Set<Notification>()
@@ -20,7 +21,6 @@ export function showNotification(
     notification.show()
     return { success: true }
   } catch (error) {
-    const text = error instanceof Error && error.message
-    return { success: false, error: text || '通知发送失败' }
+    return { success: false, error: errorText(error, '通知发送失败') }
   }
 }

@@ -26,8 +26,7 @@ const orbit = svg(
       <stop stop-color="#6fe0ee"/><stop offset="1" stop-color="#178ba2"/>
     </linearGradient>
   </defs>
-  ${line(arc(58, 392, 75), 8, 'url(#rim)')}
-  <circle r="10" fill="url(#gold)" transform="translate(${point(45, 75)})"/>`,
+  ${ring(75, 8, 'url(#rim)')}`,
 )
 
 const leaf = (degrees, size) => {

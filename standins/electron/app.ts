@@ -13,16 +13,26 @@ import { openWindows } from './windows'
 
 /** The folder that the client's resources lie in. */
 const appFolder =
-  [import.meta.dirname, process.cwd()]
-    .flatMap((folder) => [
-      folder,
-      join(folder, '..'),
-      join(folder, '../..'),
-      join(folder, '../../..'),
-    ])
+  ['..', '../..', '../../..']
+    .map((up) => join(import.meta.dirname, up))
     .find((folder) => existsSync(join(folder, 'resources'))) ?? process.cwd()
 
-class App extends EventEmitter {
+type Offered = Pick<
+  Electron.App,
+  | 'exit'
+  | 'getAppPath'
+  | 'getName'
+  | 'getPath'
+  | 'getVersion'
+  | 'isPackaged'
+  | 'isReady'
+  | 'quit'
+  | 'requestSingleInstanceLock'
+  | 'setPath'
+  | 'whenReady'
+>
+
+class App extends EventEmitter implements Offered {
   readonly name = packageJson.name
   readonly commandLine = commandLine
   readonly dock = process.platform === 'darwin' ? { show: async () => {} } : undefined
@@ -62,7 +72,7 @@ class App extends EventEmitter {
     // The client has given up already, for want of the lock.
     if (this.ended) return new Promise<never>(() => {})
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.onSignal())
-    chromium.once('gone', () => this.exit(0))
+    chromium.once('gone', () => this.quit())
     this.started = true
     this.emit('ready', {}, {})
   }

@@ -14,7 +14,54 @@ type Rectangle = Electron.Rectangle
 
 let lastId = 0
 
-export class BrowserWindow extends EventEmitter {
+type Offered = Pick<
+  Electron.BrowserWindow,
+  | 'blur'
+  | 'center'
+  | 'close'
+  | 'destroy'
+  | 'flashFrame'
+  | 'focus'
+  | 'getBounds'
+  | 'getNormalBounds'
+  | 'getPosition'
+  | 'getSize'
+  | 'getTitle'
+  | 'hide'
+  | 'id'
+  | 'isAlwaysOnTop'
+  | 'isDestroyed'
+  | 'isFocused'
+  | 'isFullScreen'
+  | 'isMaximizable'
+  | 'isMaximized'
+  | 'isMinimizable'
+  | 'isMinimized'
+  | 'isNormal'
+  | 'isResizable'
+  | 'isVisible'
+  | 'loadFile'
+  | 'loadURL'
+  | 'maximize'
+  | 'minimize'
+  | 'moveTop'
+  | 'removeMenu'
+  | 'restore'
+  | 'setAlwaysOnTop'
+  | 'setBounds'
+  | 'setFullScreen'
+  | 'setIgnoreMouseEvents'
+  | 'setMenuBarVisibility'
+  | 'setPosition'
+  | 'setSize'
+  | 'setTitle'
+  | 'setVisibleOnAllWorkspaces'
+  | 'show'
+  | 'showInactive'
+  | 'unmaximize'
+>
+
+export class BrowserWindow extends EventEmitter implements Offered {
   private static focused: BrowserWindow | null = null
 
   static getAllWindows = (): BrowserWindow[] => [...openWindows] as BrowserWindow[]
@@ -84,6 +131,7 @@ export class BrowserWindow extends EventEmitter {
     if (this.destroyed) return
     if (BrowserWindow.focused === this) BrowserWindow.focused = null
     this.destroyed = true
+    clearTimeout(this.newsTimer)
     openWindows.delete(this)
     this.webContents.destroy()
     refuseCalls(this)
@@ -214,9 +262,11 @@ export class BrowserWindow extends EventEmitter {
     const before = this.bounds
     this.bounds = withinLimits({ ...before, ...bounds }, this.options)
     const { x, y, width, height } = this.bounds
-    if (x !== before.x || y !== before.y) this.emit('move')
-    this.arrange()
-    if (width !== before.width || height !== before.height) this.emit('resize')
+    const isMoved = x !== before.x || y !== before.y
+    if (isMoved) this.emit('move')
+    const isResized = width !== before.width || height !== before.height
+    if (isMoved || isResized) this.arrange()
+    if (isResized) this.emit('resize')
   }
 
   setSize(width: number, height: number): void {
@@ -302,12 +352,18 @@ export class BrowserWindow extends EventEmitter {
   /** Brings the window on the screen to where it stands here. */
   private arrange(): void {
     const { state = 'normal' } = this.bigger ?? {}
-    this.frame.arrange(this.bounds, this.isVisible() ? state : 'minimized')
+    const bounds = hasDisplay ? this.getNormalBounds() : this.bounds
+    this.frame.arrange(bounds, this.isVisible() ? state : 'minimized')
   }
 
   private followPage(): void {
     this.webContents.once('painted', () => this.emit('ready-to-show'))
-    this.webContents.once('destroyed', () => this.destroy())
+    this.webContents.once('destroyed', () => {
+      if (this.destroyed) return
+      // The user has closed the window on the screen, where nobody can hold him back.
+      this.emit('close', { preventDefault: () => undefined })
+      this.destroy()
+    })
     // The page is there: now the window can take its place.
     this.webContents.page.then(() => this.destroyed || this.arrange()).catch(() => undefined)
     if (!hasDisplay) return
@@ -340,12 +396,12 @@ export class BrowserWindow extends EventEmitter {
   }
 
   private takeBounds(bounds: Rectangle): void {
-    const allowed = withinLimits(bounds, this.options)
+    const before = this.bounds
+    this.bounds = bounds
+    if (bounds.x !== before.x || bounds.y !== before.y) this.emit('move')
+    if (bounds.width !== before.width || bounds.height !== before.height) this.emit('resize')
     // The user may have drawn it larger than the client allows.
-    if (allowed.width !== bounds.width || allowed.height !== bounds.height) this.setBounds(allowed)
-    else this.bounds = bounds
-    this.emit('move')
-    this.emit('resize')
+    this.setBounds(bounds)
   }
 }
 

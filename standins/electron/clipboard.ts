@@ -1,3 +1,4 @@
+import type * as Electron from 'electron'
 import { system } from './system'
 
 type Content = string | Blob
@@ -19,12 +20,18 @@ export class ClipboardItem {
 const plainText = 'text/plain'
 
 /** Holds what the desktop process copies; pages use Chromium's own clipboard. */
-export const clipboard = {
-  async write(items: ClipboardItem[]): Promise<void> {
+export const clipboard: Pick<
+  Electron.Clipboard,
+  'clear' | 'has' | 'read' | 'readText' | 'write' | 'writeText'
+> = {
+  async write(items: Electron.ClipboardItem[]): Promise<void> {
     system.clipboard = items
   },
-  read: async (): Promise<ClipboardItem[]> => system.clipboard,
-  writeText: (text: string) => clipboard.write([new ClipboardItem({ [plainText]: text })]),
+  read: async () => system.clipboard,
+  writeText: (text: string) =>
+    clipboard.write([
+      new ClipboardItem({ [plainText]: text }) as unknown as Electron.ClipboardItem,
+    ]),
   async readText(): Promise<string> {
     const item = system.clipboard.find(({ types }) => types.includes(plainText))
     return item ? (await item.getType(plainText)).text() : ''

@@ -14,7 +14,7 @@ function choose(proposal = ''): string | undefined {
   return canceled ? undefined : (path ?? resolve(getPath('downloads'), proposal))
 }
 
-export const dialog = {
+export const dialog: Pick<Electron.Dialog, 'showErrorBox' | 'showOpenDialog' | 'showSaveDialog'> = {
   async showSaveDialog(
     ...asked: Asked<Electron.SaveDialogOptions>
   ): Promise<Electron.SaveDialogReturnValue> {

@@ -1,3 +1,6 @@
+import type * as Electron from 'electron'
+import { formatShortcutFromEvent, toAccelerator } from '../../shared/utils/shortcutKeys'
+import type { KeyPress } from './road/wire'
 import { system } from './system'
 
 const modifiers =
@@ -23,7 +26,10 @@ function requireReadable(accelerator: string): void {
   )
 }
 
-export const globalShortcut = {
+export const globalShortcut: Pick<
+  Electron.GlobalShortcut,
+  'register' | 'isRegistered' | 'unregister' | 'unregisterAll'
+> = {
   /** False when the combination belongs to somebody already. */
   register(accelerator: string, callback: () => void): boolean {
     requireReadable(accelerator)
@@ -34,6 +40,12 @@ export const globalShortcut = {
   isRegistered: (accelerator: string) => registered.has(accelerator),
   unregister: (accelerator: string) => void registered.delete(accelerator),
   unregisterAll: () => registered.clear(),
+}
+
+/** Chromium hears the keys of its own windows only, so that's where the combinations work. */
+export function hearKey({ key, code, control, shift, alt, meta }: KeyPress): void {
+  const press = { key, code, ctrlKey: control, shiftKey: shift, altKey: alt, metaKey: meta }
+  pressShortcut(toAccelerator(formatShortcutFromEvent(press)))
 }
 
 /** Presses a combination for a test; false when nobody listens to it. */

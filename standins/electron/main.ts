@@ -1,13 +1,17 @@
 import { localSettings } from '../platform/localSettings'
+import '../screenshot/offer'
 import { app } from './app'
 import { chromium } from './chromium/chromium'
-import './hands'
+import { serveControl } from './controlServer'
 
 // The client's modules read their settings as they load.
 const platform = process.env.LUMORA_PLATFORM ?? 'http://127.0.0.1:9'
 Object.assign(globalThis, { lumoraLocalSettings: localSettings(platform) })
 
 // Chromium takes longer to start than they take to load.
-if (app.requestSingleInstanceLock()) chromium.start()
+if (app.requestSingleInstanceLock()) {
+  chromium.start()
+  serveControl()
+}
 
 await import('../../main/index')

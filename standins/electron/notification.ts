@@ -2,8 +2,7 @@ import { EventEmitter } from 'node:events'
 import type * as Electron from 'electron'
 import { system } from './system'
 
-/** The one that was shown last, for a test to click. */
-export let lastNotification: Notification | undefined
+let last: Notification | undefined
 
 export class Notification extends EventEmitter {
   static isSupported = () => system.canNotify
@@ -15,7 +14,7 @@ export class Notification extends EventEmitter {
   show(): void {
     const { title = '', body = '' } = this.options
     system.notifications.push({ title, body })
-    lastNotification = this
+    last = this
     this.emit('show', {})
   }
 
@@ -23,3 +22,6 @@ export class Notification extends EventEmitter {
     this.emit('close', {})
   }
 }
+
+/** Clicks the notification that was shown last. */
+export const clickNotification = () => last?.emit('click', {}) ?? false

@@ -1,6 +1,7 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import type * as Electron from 'electron'
 import { userDataFolder } from './paths'
 import { system } from './system'
 
@@ -18,7 +19,10 @@ function key(): Buffer {
   return readFileSync(file)
 }
 
-export const safeStorage = {
+export const safeStorage: Pick<
+  Electron.SafeStorage,
+  'isEncryptionAvailable' | 'encryptString' | 'decryptString'
+> = {
   isEncryptionAvailable: () => system.canEncrypt,
 
   encryptString(text: string): Buffer {

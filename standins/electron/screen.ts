@@ -36,7 +36,14 @@ function getDisplayNearestPoint(point: Point): Electron.Display {
   )
 }
 
-export const screen = {
+export const screen: Pick<
+  Electron.Screen,
+  | 'getAllDisplays'
+  | 'getCursorScreenPoint'
+  | 'getDisplayMatching'
+  | 'getDisplayNearestPoint'
+  | 'getPrimaryDisplay'
+> = {
   getAllDisplays: allDisplays,
   getPrimaryDisplay: () => allDisplays()[0] as Electron.Display,
   getCursorScreenPoint: (): Point => ({ ...system.cursor }),

@@ -5,11 +5,14 @@ import { basename, join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type * as Electron from 'electron'
+import { ipcMain } from './ipcMain'
 import { getPath } from './paths'
+import { displayMediaChannel } from './road/wire'
 
-type DisplayMediaHandler = NonNullable<
-  Parameters<Electron.Session['setDisplayMediaRequestHandler']>[0]
->
+type DisplayMediaHandler = (
+  request: Electron.DisplayMediaRequestHandlerHandlerRequest,
+  answer: (streams: Electron.Streams | null) => void,
+) => void
 
 class DownloadItem extends EventEmitter {
   private readonly abort = new AbortController()
@@ -60,10 +63,31 @@ class DownloadItem extends EventEmitter {
 }
 
 class Session extends EventEmitter {
-  displayMediaHandler: DisplayMediaHandler | null = null
+  private displayMediaHandler: DisplayMediaHandler | null = null
 
   setDisplayMediaRequestHandler(handler: DisplayMediaHandler | null): void {
     this.displayMediaHandler = handler
+  }
+
+  /** Whether the page may capture the display; without a handler no page may. */
+  admitDisplayMedia(frame: Electron.WebFrameMain | null): Promise<boolean> {
+    return new Promise((resolve) => {
+      const request = {
+        frame,
+        securityOrigin: frame?.origin ?? '',
+        videoRequested: true,
+        audioRequested: true,
+        userGesture: true,
+      }
+      const answer = (streams: Electron.Streams | null) => {
+        resolve(Boolean(streams?.video))
+        if (streams && !streams.video) {
+          throw new TypeError('Video was requested, but no video stream was provided')
+        }
+      }
+      if (this.displayMediaHandler) this.displayMediaHandler(request, answer)
+      else resolve(false)
+    })
   }
 
   /** Listeners say where the file goes before the download begins. */
@@ -76,3 +100,7 @@ class Session extends EventEmitter {
 }
 
 export const session = { defaultSession: new Session() }
+
+ipcMain.handle(displayMediaChannel, (event) =>
+  session.defaultSession.admitDisplayMedia((event as Electron.IpcMainInvokeEvent).senderFrame),
+)

@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { dirname } from 'node:path'
+import type * as Electron from 'electron'
 import { hasDisplay } from './chromium/chromium'
 import { system } from './system'
 
@@ -18,7 +19,7 @@ function open(target: string): void {
   opener.unref()
 }
 
-export const shell = {
+export const shell: Pick<Electron.Shell, 'openExternal' | 'openPath' | 'showItemInFolder'> = {
   openExternal: async (address: string) => open(address),
 
   /** Resolves to the reason of a failure, which is empty when there is none. */

@@ -1,11 +1,18 @@
 import type * as Electron from 'electron'
-import type { ClipboardItem } from './clipboard'
 
 export interface Display {
   id: number
   bounds: Electron.Rectangle
   workArea: Electron.Rectangle
   scaleFactor: number
+}
+
+type Access = ReturnType<Electron.SystemPreferences['getMediaAccessStatus']>
+
+export interface Permissions {
+  microphone: Access
+  screen: Access
+  accessibility: boolean
 }
 
 const wholeScreen = { x: 0, y: 0, width: 1920, height: 1080 }
@@ -24,7 +31,7 @@ export const system = {
   unknownFolders: new Set<string>(),
   canEncrypt: true,
   canNotify: true,
-  permissions: { microphone: 'granted', screen: 'granted', accessibility: true },
+  permissions: { microphone: 'granted', screen: 'granted', accessibility: true } as Permissions,
   /** Answers for the next file dialogs; without one the proposed place is taken. */
   dialogAnswers: [] as Array<{ canceled?: boolean; path?: string }>,
   /** Key combinations that another program holds. */
@@ -32,5 +39,5 @@ export const system = {
   /** What was handed to the system: addresses, files and folders. */
   opened: [] as string[],
   notifications: [] as Array<{ title: string; body: string }>,
-  clipboard: [] as ClipboardItem[],
+  clipboard: [] as Electron.ClipboardItem[],
 }

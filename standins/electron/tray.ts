@@ -22,9 +22,13 @@ export class Tray extends EventEmitter {
     this.menu = menu
   }
 
-  setImage(): void {}
-
   destroy(): void {
     trays.delete(this)
   }
+}
+
+/** False when there is no such icon or item. */
+export function clickTray(label?: string): boolean {
+  const [tray] = trays
+  return (label === undefined ? tray?.emit('click', {}) : tray?.menu?.click(label)) ?? false
 }

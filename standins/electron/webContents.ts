@@ -5,6 +5,7 @@ import { chromium, hasDisplay } from './chromium/chromium'
 import { Navigation } from './chromium/Navigation'
 import { LoadError } from './chromium/netErrors'
 import type { Target } from './chromium/targets'
+import { hearKey } from './globalShortcut'
 import { bridgeScript } from './road/bridgeScript'
 import { clientHost, clientOrigin } from './road/clientOrigin'
 import { addressOfFile } from './road/loopback'
@@ -24,7 +25,26 @@ interface WindowWish {
 let lastId = 0
 
 /** The page of one window. */
-export class WebContents extends EventEmitter implements RoadOwner {
+type Offered = Pick<
+  Electron.WebContents,
+  | 'closeDevTools'
+  | 'downloadURL'
+  | 'executeJavaScript'
+  | 'getURL'
+  | 'id'
+  | 'isDestroyed'
+  | 'isDevToolsOpened'
+  | 'isLoading'
+  | 'loadFile'
+  | 'loadURL'
+  | 'mainFrame'
+  | 'openDevTools'
+  | 'reload'
+  | 'send'
+  | 'setWindowOpenHandler'
+>
+
+export class WebContents extends EventEmitter implements Offered, RoadOwner {
   readonly id = ++lastId
   readonly session = session.defaultSession
   readonly page: Promise<Target>
@@ -106,8 +126,11 @@ export class WebContents extends EventEmitter implements RoadOwner {
   async openDevTools(): Promise<void> {
     if (this.settings.devTools === false || this.isDevToolsOpened()) return
     this.devTools = ''
-    const { id } = await this.page
-    if (hasDisplay) this.devTools = await chromium.openDevTools(id)
+    const { id: targetId } = await this.page
+    if (hasDisplay) {
+      const tools = await chromium.send<{ targetId: string }>('Target.openDevTools', { targetId })
+      this.devTools = tools.targetId
+    }
     this.emit('devtools-opened')
   }
 
@@ -165,6 +188,7 @@ export class WebContents extends EventEmitter implements RoadOwner {
   }
 
   onKey(key: KeyPress): boolean {
+    if (hasDisplay && key.type === 'keyDown' && !key.isAutoRepeat) hearKey(key)
     let prevented = false
     const preventDefault = () => {
       prevented = true

@@ -11,7 +11,7 @@ export function localSettings(platform: string): BuildSettings {
     emojiContentBase: `${platform}/emoji`,
     emojiArtworkPage: `${platform}/pages/emoji-artwork`,
     secondHelpBase: `${platform}/help-two`,
-    captchaAppId: 'local-captcha',
+    captchaAppId: '190000001',
     captchaScripts: [`${platform}/captcha/first.js`, `${platform}/captcha/second.js`],
     updateManifests: {
       win32: `${platform}/updates/win32.yml`,

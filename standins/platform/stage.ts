@@ -45,7 +45,8 @@ export interface OfferedUpdate {
   /** "missing": the update server has no manifest. */
   version: 'same' | 'newer' | 'missing'
   mandatory: boolean
-  package: 'good' | 'broken' | 'slow' | 'none'
+  /** "elsewhere": at an address that the client's build doesn't allow. */
+  package: 'good' | 'broken' | 'slow' | 'elsewhere' | 'none'
 }
 
 export interface ReceivedCall {

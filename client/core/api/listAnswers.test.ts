@@ -1,7 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { buildSettings } from '../../../shared/buildSettings'
-import { localSettings } from '../../../standins/platform/localSettings'
-import { type Platform, startPlatform } from '../../../standins/platform/server'
+import { expect, test } from 'vitest'
 import {
   getClubGroupChats,
   getClubNotices,
@@ -27,15 +24,10 @@ import {
   getTalentTeammates,
   getUnfinishedTalentRequests,
 } from './talent'
+import { openPlatform } from './testing/localPlatform'
 import { getMicApplyList, getVoiceRoomMembers } from './voice'
 
-let platform: Platform
-
-beforeAll(async () => {
-  platform = await startPlatform()
-  Object.assign(buildSettings, localSettings(platform.url))
-})
-afterAll(() => platform.close())
+const platform = await openPlatform()
 
 /** The total and how many entries were kept; "-" where a call answers no total. */
 function counted(answer: unknown): string {

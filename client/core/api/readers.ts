@@ -5,6 +5,8 @@ import { isRecord } from '../../../shared/utils/isRecord'
 export const readText = (value: unknown): string | undefined =>
   (typeof value === 'string' && value.trim()) || undefined
 
+export const trimmedText = (value: unknown): string => readText(value) ?? ''
+
 export function readNumber(value: unknown): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined
@@ -17,3 +19,13 @@ export function readPositiveInteger(value: unknown): number | undefined {
 
 export const readObject = (value: unknown): Record<string, unknown> | undefined =>
   isRecord(value) ? value : undefined
+
+/** Reads more than `readNumber`: null and "" are 0, true is 1. Lists and objects are no numbers. */
+export function toFiniteNumber(value: unknown, fallback = 0): number {
+  const number = value === null || typeof value !== 'object' ? asNumber(value) : Number.NaN
+  return Number.isFinite(number) ? number : fallback
+}
+
+// Texts are decimal; the language itself would read "0x10" too.
+const asNumber = (value: unknown) =>
+  typeof value === 'string' && /^\s*0[box]/i.test(value) ? Number.NaN : Number(value)

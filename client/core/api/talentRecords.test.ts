@@ -46,6 +46,11 @@ test.each([
   ],
   [toTeammate, { talent_uid: 7 }, { nickname: '用户 7', is_cooperate: 2, online_status: 0 }],
   [toTeammate, { talent_uid: 7, is_cooperate: '1' }, { is_cooperate: 1 }],
+  [
+    toTeammate,
+    { talent_uid: 7, is_cooperate: true, is_follow: false },
+    { is_cooperate: 1, is_follow: 0 },
+  ],
   [toTalentReview, { id: 1, photos: ['', 5, ' a.png '] }, { nickname: '用户', photos: ['a.png'] }],
   [toTalentReview, { id: 1, avatar_frame_static: ' ' }, { avatar_frame_static: null, photos: [] }],
 ])('%o reads %o as %o', (read, record, fields) => {

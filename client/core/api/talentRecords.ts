@@ -1,10 +1,12 @@
 import { isRecord } from '../../../shared/utils/isRecord'
-import { readNumber, readText } from './readers'
+import { readNumber, readText, trimmedText } from './readers'
 
 type RawRecord = Record<string, unknown>
 
-const textOf = (value: unknown) => readText(value) ?? ''
-const numberOf = (value: unknown, missing = 0) => readNumber(value) ?? missing
+/** Flags come as numbers or as true and false. */
+const readCount = (value: unknown) =>
+  typeof value === 'boolean' ? Number(value) : readNumber(value)
+const numberOf = (value: unknown, missing = 0) => readCount(value) ?? missing
 const rowsOf = <Row>(value: unknown, read: (row: RawRecord) => Row | undefined): Row[] =>
   Array.isArray(value)
     ? value
@@ -17,15 +19,13 @@ const rowsOf = <Row>(value: unknown, read: (row: RawRecord) => Row | undefined):
 const numbersOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, numberOf(record[name])])) as Record<Name, number>
 const textsOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
-  Object.fromEntries(names.map((name) => [name, textOf(record[name])])) as Record<Name, string>
+  Object.fromEntries(names.map((name) => [name, trimmedText(record[name])])) as Record<Name, string>
 const presentNumbersOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
   Object.fromEntries(
-    names
-      .map((name) => [name, readNumber(record[name])])
-      .filter(([, value]) => value !== undefined),
+    names.map((name) => [name, readCount(record[name])]).filter(([, value]) => value !== undefined),
   ) as Partial<Record<Name, number>>
 
-const nicknameOf = (record: RawRecord, uid: number) => textOf(record.nickname) || `用户 ${uid}`
+const nicknameOf = (record: RawRecord, uid: number) => trimmedText(record.nickname) || `用户 ${uid}`
 
 /** A present `request_id` holds, even when it is 0. */
 export function requestIdOf(record: { request_id?: unknown; id?: unknown }): number {
@@ -98,7 +98,9 @@ export function toGrabRequest(record: unknown) {
   const request_id = requestIdOf(record)
   if (!request_id) return
   const buyerText = (name: 'nickname' | 'avatar') =>
-    textOf(record[name]) || textOf(record[`user_${name}`]) || textOf(record[`buyer_${name}`])
+    trimmedText(record[name]) ||
+    trimmedText(record[`user_${name}`]) ||
+    trimmedText(record[`buyer_${name}`])
   return {
     request_id,
     nickname: buyerText('nickname'),
@@ -218,10 +220,10 @@ export function toTalentReview(record: unknown) {
   const photos: unknown[] = Array.isArray(record.photos) ? record.photos : []
   return {
     id,
-    nickname: textOf(record.nickname) || '用户',
+    nickname: trimmedText(record.nickname) || '用户',
     ...numbersOf(record, 'order_type', 'uid', 'target_id', 'service_id', 'star', 'club_id'),
     ...textsOf(record, 'order_no', 'content', 'created_at', 'updated_at', 'avatar'),
-    photos: photos.map(textOf).filter(Boolean),
+    photos: photos.map(trimmedText).filter(Boolean),
     avatar_frame_static: readText(record.avatar_frame_static) ?? null,
     avatar_frame_animated: readText(record.avatar_frame_animated) ?? null,
   }

@@ -6,7 +6,6 @@ import { clearAuthToken, getRequestErrorMessage, setAuthToken, showToast } from 
 import { createLogger, logError } from '../log/logger'
 import { useAppStore } from '../stores/app'
 
-const quiet = { silent: true, skipErrorToast: true }
 const logger = createLogger('认证')
 
 /** Decides whether the sign-in window, which begins hidden, is ever seen. */
@@ -17,7 +16,7 @@ export function useSignInStart() {
 
   async function start(): Promise<void> {
     useAppStore()
-      .refreshSiteConfig(quiet)
+      .refreshSiteConfig({ silent: true })
       .catch((failure) => logError(logger, failure, { action: 'loadSiteConfig' }))
 
     update.value = await getAppBridge()
@@ -64,7 +63,7 @@ async function enterWithStored(token: string): Promise<boolean> {
   const auth = getAppBridge()?.auth
   setAuthToken(token)
   try {
-    const { uid } = await getCurrentUserInfo(quiet)
+    const { uid } = await getCurrentUserInfo({ silent: true })
     logger.info('本地 token 校验成功', { uid })
     await auth?.enterMain()
     return true

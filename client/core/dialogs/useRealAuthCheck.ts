@@ -6,7 +6,7 @@ import { singleFlight } from '../session/singleFlight'
 import { useUserStore } from '../stores/user'
 import { useRealAuthGate } from './useRealAuthGate'
 
-const quiet = { silent: true, skipErrorToast: true }
+const quiet = { silent: true }
 const defaultLifetime = 900
 
 /** Keeps a valid QR code in the open gate and closes it once the user is verified. */

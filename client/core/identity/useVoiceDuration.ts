@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, toValue, watch } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 
 /** The length of a sound file in seconds, read from its head; 0 until it is known. */
 export function useVoiceDuration(url: () => string) {
@@ -12,7 +12,7 @@ export function useVoiceDuration(url: () => string) {
   }
 
   watch(
-    () => toValue(url),
+    url,
     (address) => {
       drop()
       if (!address) return

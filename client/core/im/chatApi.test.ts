@@ -1,18 +1,16 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { buildSettings } from '../../../shared/buildSettings'
-import { localSettings } from '../../../standins/platform/localSettings'
-import { type Platform, startPlatform } from '../../../standins/platform/server'
-import { setAuthToken } from '../http/request'
-import { getPrivateMessageList, getRoomMessageList, recallRoomMessage } from './chatApi'
+import { expect, test } from 'vitest'
+import { checkCalls, openPlatform, people } from '../api/testing/localPlatform'
+import {
+  deleteRoomMessage,
+  getPrivateMessageList,
+  getPrivateMessagePermission,
+  getRoomMessageList,
+  recallRoomMessage,
+} from './chatApi'
 
-let platform: Platform
-
-beforeAll(async () => {
-  platform = await startPlatform()
-  Object.assign(buildSettings, localSettings(platform.url))
-  setAuthToken(platform.control.signIn({ uid: 10001 }).token)
-})
-afterAll(() => platform.close())
+const platform = await openPlatform()
+const { as, sends } = checkCalls(platform)
+as(people.customer)
 
 test('a private history comes in pages, newest first', async () => {
   const first = await getPrivateMessageList({ target_uid: 10002, page: 1, size: 2 })
@@ -22,15 +20,24 @@ test('a private history comes in pages, newest first', async () => {
   expect(numbers).toEqual([...numbers].sort((one, other) => other - one))
 })
 
-test("a recalled message leaves the room's history", async () => {
+test("recalled and deleted messages leave the room's history", async () => {
   const post = (text: string) => platform.control.post({ group: 'room-101', from: 't_10001', text })
-  post('first')
-  post('second')
+  for (const text of ['first', 'second', 'third']) post(text)
   const query = { room_id: 101, page: 1, size: 10 }
   const { list } = await getRoomMessageList(query)
-  expect(list).toMatchObject([{ content: 'second' }, { content: 'first' }])
-  await recallRoomMessage({ room_id: 101, msg_id: (list[0] as { id: number }).id })
+  expect(list).toMatchObject([{ content: 'third' }, { content: 'second' }, { content: 'first' }])
+
+  const [third, second] = list.map((row) => ({ room_id: 101, msg_id: (row as { id: number }).id }))
+  if (!second || !third) throw new Error('The history is shorter than it was')
+  await sends(recallRoomMessage(third), 'POST /chat/recallMsg', third)
+  await sends(deleteRoomMessage(second), 'POST /chat/deleteMsg', second)
   expect(await getRoomMessageList(query)).toMatchObject({ total: 1, list: [{ content: 'first' }] })
+})
+
+test('the platform says whether a user may be written to', async () => {
+  const call = getPrivateMessagePermission(people.talent)
+  const wire = { target_uid: people.talent }
+  expect(await sends(call, 'GET /chat/canSendPrivateMsg', wire)).toMatchObject({ can_send: true })
 })
 
 test.each([

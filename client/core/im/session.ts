@@ -68,7 +68,7 @@ function isValid({ user_id, expire_at }: ImCredential): boolean {
 
 /** Logs the IM host in with a fresh credential. */
 export async function refreshImLogin(): Promise<ImCredential> {
-  const credential = await getImUserSig({ silent: true, skipErrorToast: true })
+  const credential = await getImUserSig({ silent: true })
   useImStore().setCredential(credential)
   const { sdk_app_id, user_id, user_sig, expire_at } = credential
   const login = { sdk_app_id, user_id, user_sig }

@@ -5,7 +5,7 @@ import {
   replaceExtension,
 } from '../../../shared/utils/imageFilename'
 import { getAppBridge } from '../bridge/appBridge'
-import { showToast } from '../http/toast'
+import { showToast } from '../http/request'
 
 const saveFailed = '图片保存失败'
 

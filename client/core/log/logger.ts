@@ -1,8 +1,6 @@
 import type { Logger, LogLevel, LogMeta } from '../../../shared/log/logRecord'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
 
-export type { Logger } from '../../../shared/log/logRecord'
-
 /** The log of one module of a page; its lines go into the desktop process's daily file. */
 export function createLogger(module: string): Logger {
   const write =
@@ -26,6 +24,10 @@ export function logError(logger: Logger, failure: unknown, meta?: LogMeta): void
     logger.error(String(failure), { ...meta, error: failure })
   }
 }
+
+/** For `catch`: warns of a failure under the text of its step, and goes on. */
+export const failureWarner = (logger: Logger) => (text: string) => (failure: unknown) =>
+  logger.warn(text, { error: String(failure) })
 
 /** Traces what comes in over signals; builds for users write no debug lines. */
 export function writeLogLine(module: string, message: string, meta?: LogMeta): void {

@@ -5,10 +5,9 @@ import {
   mergeAccountMemory,
 } from '../../../shared/settings/accountMemorySchema'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
-import { createLogger } from '../log/logger'
+import { createLogger, failureWarner } from '../log/logger'
 
-const logger = createLogger('账号记忆')
-const warn = (text: string) => (failure: unknown) => logger.warn(text, { error: String(failure) })
+const warn = failureWarner(createLogger('账号记忆'))
 
 const memory = shallowRef(createDefaultAccountMemory())
 const hydrated = ref(false)

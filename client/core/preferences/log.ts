@@ -1,7 +1,3 @@
-import { createLogger } from '../log/logger'
+import { createLogger, failureWarner } from '../log/logger'
 
-const logger = createLogger('偏好')
-
-/** For `catch`: logs the failure under this text and goes on. */
-export const warn = (text: string) => (failure: unknown) =>
-  logger.warn(text, { error: String(failure) })
+export const warn = failureWarner(createLogger('偏好'))

@@ -1,5 +1,5 @@
 import { getAppBridge } from '../bridge/appBridge'
-import { showToast } from '../http/toast'
+import { showToast } from '../http/request'
 import { warn } from './log'
 import { preferences } from './preferencesCopy'
 

@@ -1,3 +1,4 @@
+import { errorText } from '../../../shared/utils/errorText'
 import { createLogger, logError } from '../log/logger'
 import { useBootstrapStore } from '../stores/bootstrap'
 import { isAppShuttingDown } from './shutdownFlag'
@@ -43,7 +44,7 @@ export async function runBootstrapStep({ id, blocking, run }: BootstrapStep): Pr
     if (isAppShuttingDown()) return
     logger.debug('bootstrap 完成', { step: id, ms: Math.round(performance.now() - start) })
   } catch (failure) {
-    store.markStep(id, 'failed', failure instanceof Error ? failure.message : String(failure))
+    store.markStep(id, 'failed', errorText(failure))
     logError(logger, failure, { step: id })
     if (blocking) throw failure
   }

@@ -1,6 +1,6 @@
 import { buildSettings } from '../../../shared/buildSettings'
 import { getAppBridge } from '../bridge/appBridge'
-import { showToast } from '../http/toast'
+import { showToast } from '../http/request'
 import { useAppStore } from '../stores/app'
 
 const withoutSlash = (base: string) => base.replace(/\/+$/, '')
@@ -13,9 +13,7 @@ const builtInHelp = new Set(['wallet', 'xbtx', 'dckxy'])
 export const inviteSloganText = '>邀请新用户领50钻石，邀请用户下单获得返利<'
 
 async function configuredHelp(type: string): Promise<string> {
-  const app = useAppStore()
-  const config =
-    app.siteConfig ?? (await app.refreshSiteConfig({ silent: true, skipErrorToast: true }))
+  const config = await useAppStore().ensureSiteConfig()
   return config?.helps?.[type]?.trim() ?? ''
 }
 

@@ -23,6 +23,9 @@ export const useAppStore = defineStore('app', () => {
     return fresh
   }
 
+  /** For whoever needs one of its addresses now; the user isn't told when it can't be had. */
+  const ensureSiteConfig = async () => siteConfig.value ?? refreshSiteConfig({ silent: true })
+
   async function refreshCustomerServices(options?: RequestOptions): Promise<void> {
     const answer = await getCustomerServiceList(options)
     customerServices.value = normalizeListResult<CustomerServiceAgent>(answer).list
@@ -38,6 +41,7 @@ export const useAppStore = defineStore('app', () => {
     agreementUrl,
     privacyUrl,
     refreshSiteConfig,
+    ensureSiteConfig,
     refreshCustomerServices,
     refreshPlatformData,
   }

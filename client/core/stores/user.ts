@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
+import { errorText } from '../../../shared/utils/errorText'
 import { getMyStoreCards, type StoreCard } from '../api/club'
 import { getTalentGames, type TalentGame } from '../api/talent'
 import {
@@ -21,7 +22,6 @@ import { singleFlight } from '../session/singleFlight'
 export type OnlineMode = 0 | 1
 
 const logger = createLogger('用户')
-const textOf = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure))
 
 /** The signed-in user as every screen sees them; the main window's bootstrap fills it. */
 export const useUserStore = defineStore('user', () => {
@@ -71,10 +71,10 @@ export const useUserStore = defineStore('user', () => {
     await setOnlineMode({ mode }, options)
     applyOnlineMode(mode)
     try {
-      await refreshProfile({ ...options, silent: true, skipErrorToast: true })
+      await refreshProfile({ ...options, silent: true })
       applyOnlineMode(mode)
     } catch (failure) {
-      logger.warn('在线模式同步后刷新用户资料失败', { error: textOf(failure) })
+      logger.warn('在线模式同步后刷新用户资料失败', { error: errorText(failure) })
     }
   }
 
@@ -83,7 +83,7 @@ export const useUserStore = defineStore('user', () => {
     try {
       await updateOnlineMode(profile.value?.online_mode === 1 ? 1 : 0, options)
     } catch (failure) {
-      logger.warn('在线模式启动同步失败', { error: textOf(failure) })
+      logger.warn('在线模式启动同步失败', { error: errorText(failure) })
     }
   }
 

@@ -6,10 +6,9 @@ import {
   type ToolboxSnapshot,
 } from '../../../shared/settings/toolboxConfig'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
-import { createLogger } from '../log/logger'
+import { createLogger, failureWarner } from '../log/logger'
 
-const logger = createLogger('工具箱')
-const warn = (text: string, failure: unknown) => logger.warn(text, { error: String(failure) })
+const warn = failureWarner(createLogger('工具箱'))
 
 const snapshot = shallowRef<ToolboxSnapshot>({
   config: createDefaultToolboxConfig(),
@@ -37,7 +36,7 @@ async function hydrate(): Promise<void> {
   try {
     snapshot.value = (await getAppBridge()?.toolbox.get()) ?? snapshot.value
   } catch (failure) {
-    warn('工具箱配置读取失败', failure)
+    warn('工具箱配置读取失败')(failure)
   }
   hydrated.value = true
 }
@@ -55,7 +54,7 @@ async function patch(changes: ToolboxConfigPatch) {
     if (answer) show(answer.snapshot)
     return answer ?? null
   } catch (failure) {
-    warn('工具箱配置保存失败', failure)
+    warn('工具箱配置保存失败')(failure)
     return null
   }
 }
@@ -65,6 +64,6 @@ async function pickDirectory(kind: ToolboxDirKind): Promise<void> {
     const answer = await getAppBridge()?.toolbox.pickDirectory({ kind })
     if (answer && !answer.canceled) show(answer.snapshot)
   } catch (failure) {
-    warn('工具箱目录选择失败', failure)
+    warn('工具箱目录选择失败')(failure)
   }
 }

@@ -4,6 +4,7 @@ import type {
   TrtcEvent,
   TrtcRole,
 } from '../../../shared/ipc/TrtcIpc'
+import { idleTrtcState } from '../../../shared/trtc/idleState'
 import { getAppBridge, isMainWindow } from '../bridge/appBridge'
 import type { ImCredential } from '../im/vocabulary'
 import { createLogger, logError } from '../log/logger'
@@ -61,22 +62,10 @@ export const initTrtcRuntime = singleFlight(
 
 export async function enterTrtcRoom(room: TrtcEnterRoomRequest): Promise<TrtcCommandResult> {
   const trtc = isMainWindow() && getAppBridge()?.trtc
-  return trtc ? trtc.enterRoom(room) : notInMainWindow('TRTC 只能在主窗口进房')
+  if (trtc) return trtc.enterRoom(room)
+  const error = 'TRTC 只能在主窗口进房'
+  return { ok: false, error, state: { ...idleTrtcState, lastError: error } }
 }
-
-const notInMainWindow = (error: string): TrtcCommandResult => ({
-  ok: false,
-  error,
-  state: {
-    phase: 'idle',
-    initialized: false,
-    inRoom: false,
-    sdkAppId: null,
-    userId: null,
-    room: null,
-    lastError: error,
-  },
-})
 
 export const exitTrtcRoom = async () => getAppBridge()?.trtc.exitRoom()
 

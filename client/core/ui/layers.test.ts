@@ -18,6 +18,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const dialog = () => page.getByRole('dialog', { name: '创建频道' })
 const question = () => page.getByRole('alertdialog', { name: '退出登录' })
 const viewer = () => page.getByRole('dialog', { name: '查看图片' })
+const toast = (text: string) => page.getByText(text)
 const besideEverything = { x: 20, y: 700 }
 const clickBeside = () => page.mouse.click(besideEverything.x, besideEverything.y)
 
@@ -32,6 +33,7 @@ test('Escape closes one layer at a time, and what is closed is gone', async () =
   await question().waitFor()
   await page.keyboard.press('Escape')
   await question().waitFor({ state: 'detached' })
+  await toast('已取消').waitFor()
   expect(await dialog().isVisible()).toBe(true)
 
   await page.keyboard.press('Escape')
@@ -52,13 +54,24 @@ test('a click beside it closes a dialog, but no question', async () => {
   await dialog().waitFor({ state: 'detached' })
 })
 
+test('a newer question takes the place of the older one and gets its own answer', async () => {
+  await button('AlertDialog').click()
+  await question().waitFor()
+  await page.getByText('AlertDialog', { exact: true }).dispatchEvent('click')
+  await toast('已取消').waitFor()
+  await page.waitForTimeout(300)
+  await button('退出登录').click()
+  await question().waitFor({ state: 'detached' })
+  await toast('登录失败，请重试').waitFor()
+  expect(await toast('已取消').count()).toBe(1)
+})
+
 test('a toast over a dialog can be clicked without closing it', async () => {
   await button('Dialog').click()
   await button('创建').click()
   await button('退出登录').click()
-  await button('取消').last().click()
   await question().waitFor({ state: 'detached' })
-  await page.getByText('登录失败，请重试').click()
+  await toast('登录失败，请重试').click()
   await page.waitForTimeout(300)
   expect(await dialog().isVisible()).toBe(true)
 })

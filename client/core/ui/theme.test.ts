@@ -32,8 +32,8 @@ function contrast(text: Rgb, ground: Rgb): number {
 
 const roles = ['accent', 'success', 'warning', 'danger', 'info']
 const textOn: [text: string, grounds: string[]][] = [
-  ['ink', ['', 'fill', 'fill-hover', 'fill-active', 'accent-soft']],
-  ['muted', ['', 'fill', 'fill-hover', 'accent-soft']],
+  ['ink', ['', 'frame', 'fill', 'fill-hover', 'fill-active', 'accent-soft']],
+  ['muted', ['', 'frame', 'fill', 'fill-hover', 'accent-soft']],
   ['faint', ['', 'field']],
   ...roles.map((role): [string, string[]] => [role, ['', `${role}-soft`]]),
   ['on-accent', ['accent', 'accent-hover', 'accent-active']],

@@ -1,4 +1,5 @@
 import { isRecord } from '../../../shared/utils/isRecord'
+import { trimmedText } from '../../core/api/readers'
 import {
   isSystemNoticeAccount,
   SYSTEM_NOTICE_IM_USER_ID,
@@ -11,7 +12,6 @@ import { CONVERSATION_TYPE, ImGroupType, REMIND_TYPE } from './sdk'
 type Fields = Record<string, unknown>
 
 const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {})
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 /** What the conversation list shows: people, notices and work groups, never the groups of rooms. */
 export function summarizeConversations(
@@ -32,14 +32,15 @@ function summarize(
   conversation: Fields,
   publicGroups: ReadonlySet<string>,
 ): ConversationSummary | null {
-  const key = textOf(conversation.conversationID)
+  const key = trimmedText(conversation.conversationID)
   if (!key || conversation.type === '@TIM#AVCHATROOM') return null
 
   const user = fieldsOf(conversation.userProfile)
   const group = fieldsOf(conversation.groupProfile)
   const common = {
     conversationKey: key,
-    title: [user.nick, user.userID, group.name, group.groupID, key].map(textOf).find(Boolean) ?? '',
+    title:
+      [user.nick, user.userID, group.name, group.groupID, key].map(trimmedText).find(Boolean) ?? '',
     unreadCount: Number(conversation.unreadCount) || 0,
     lastMessageTime: secondsOf(fieldsOf(conversation.lastMessage)),
     lastMessagePreview: imMessagePreview(conversation.lastMessage),
@@ -48,7 +49,7 @@ function summarize(
   }
 
   if (conversation.type === CONVERSATION_TYPE.C2C || key.startsWith('C2C')) {
-    const id = textOf(user.userID) || key.replace(/^C2C/i, '')
+    const id = trimmedText(user.userID) || key.replace(/^C2C/i, '')
     const isNotice = isSystemNoticeAccount(id)
     return {
       ...common,
@@ -56,26 +57,26 @@ function summarize(
       conversationId: isNotice ? SYSTEM_NOTICE_IM_USER_ID : id,
       kind: isNotice ? 'system' : 'user',
       ...(isNotice && { title: '系统通知' }),
-      avatar: textOf(user.avatar) || undefined,
+      avatar: trimmedText(user.avatar) || undefined,
     }
   }
   if (conversation.type === CONVERSATION_TYPE.GROUP || key.startsWith('GROUP')) {
-    const id = textOf(group.groupID) || stripGroupPrefix(key)
-    const groupType = textOf(group.type) || textOf(group.groupType)
+    const id = trimmedText(group.groupID) || stripGroupPrefix(key)
+    const groupType = trimmedText(group.type) || trimmedText(group.groupType)
     if (publicGroups.has(id) || !isWorkGroupConversation({ groupId: id, groupType })) return null
     return {
       ...common,
       conversationType: 'GROUP',
       conversationId: id,
       kind: 'group',
-      avatar: textOf(group.avatar) || undefined,
+      avatar: trimmedText(group.avatar) || undefined,
     }
   }
   return null
 }
 
 export function isWorkGroupConversation(group: { groupId: string; groupType?: string }): boolean {
-  const type = textOf(group.groupType)
+  const type = trimmedText(group.groupType)
   return stripGroupPrefix(group.groupId) !== '' && (!type || type === ImGroupType.WORK)
 }
 

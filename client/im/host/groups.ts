@@ -1,4 +1,5 @@
 import { isRecord } from '../../../shared/utils/isRecord'
+import { readText, trimmedText } from '../../core/api/readers'
 import type { ImGroupJoin, ImGroupMember, ImGroupMemberPage } from '../../core/im/vocabulary'
 import type { HostSession } from './HostSession'
 import { ImGroupType, offering } from './sdk'
@@ -45,12 +46,11 @@ export async function listMembers(
 }
 
 function readMember(member: Record<string, unknown>): ImGroupMember {
-  const text = (value: unknown) => (typeof value === 'string' && value.trim()) || undefined
   return {
-    userID: text(member.userID) ?? '',
-    nick: text(member.nick),
-    nameCard: text(member.nameCard),
-    avatar: text(member.avatar),
-    role: text(member.role),
+    userID: trimmedText(member.userID),
+    nick: readText(member.nick),
+    nameCard: readText(member.nameCard),
+    avatar: readText(member.avatar),
+    role: readText(member.role),
   }
 }

@@ -1,8 +1,7 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { buildSettings } from '../../../shared/buildSettings'
-import { localSettings } from '../../../standins/platform/localSettings'
-import { type Platform, startPlatform } from '../../../standins/platform/server'
+import { openPlatform } from '../../core/api/testing/localPlatform'
 import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 import type {
   ConversationSummary,
@@ -13,20 +12,15 @@ import type {
 } from '../../core/im/vocabulary'
 import { startImHost } from './startImHost'
 
+vi.stubGlobal('WebSocket', WebSocket)
+const platform = await openPlatform()
 const stops: (() => void)[] = []
 const quickly = { interval: 5 }
-let platform: Platform
 
-beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket)
-  platform = await startPlatform()
-  Object.assign(buildSettings, localSettings(platform.url))
-})
 beforeEach(() => platform.control.reset())
 afterEach(() => {
   for (const stop of stops.splice(0)) stop()
 })
-afterAll(() => platform.close())
 
 /** An IM host with its desktop process: what it answers and tells is kept. */
 function openHost() {

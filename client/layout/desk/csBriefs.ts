@@ -1,4 +1,4 @@
-import { toFiniteNumber, trimmedText } from './toFiniteNumber'
+import { toFiniteNumber, trimmedText } from '../../core/api/readers'
 
 /** The two lists of the dispatch centre: requests that wait for talents, orders in service. */
 export const dispatchTabs = [

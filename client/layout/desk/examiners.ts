@@ -1,4 +1,4 @@
-import { toFiniteNumber } from './toFiniteNumber'
+import { toFiniteNumber } from '../../core/api/readers'
 
 /** Somebody before whom talents take a companion exam. */
 export interface Examiner {

@@ -12,26 +12,8 @@ import {
   talentOrderRoleFor,
   talentOrderStatusOf,
 } from './orderRow'
-import { toFiniteNumber } from './toFiniteNumber'
 
 vi.mock('../../core/api/talent', { spy: true })
-
-test.each([
-  [12.5, 12.5],
-  [' 12 ', 12],
-  ['', 0],
-  ['0x10', -7],
-  ['many', -7],
-  [Number.POSITIVE_INFINITY, -7],
-  [true, 1],
-  [false, 0],
-  [null, 0],
-  [undefined, -7],
-  [[5], -7],
-  [{}, -7],
-])('%o reads as the number %d', (value, expected) =>
-  expect(toFiniteNumber(value, -7)).toBe(expected),
-)
 
 test.each([
   ['2', 2],

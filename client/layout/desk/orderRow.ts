@@ -1,6 +1,6 @@
 import { isRecord } from '../../../shared/utils/isRecord'
+import { toFiniteNumber, trimmedText } from '../../core/api/readers'
 import { TalentOrderRole, TalentOrderStatus, talentOrderStatusLabels } from '../../core/api/talent'
-import { toFiniteNumber, trimmedText } from './toFiniteNumber'
 
 /** A row of the user's talent orders as the server sends it; any field may be missing. */
 type OrderRow = Record<string, unknown>

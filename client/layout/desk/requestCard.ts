@@ -1,5 +1,5 @@
+import { toFiniteNumber } from '../../core/api/readers'
 import { createLogger } from '../../core/log/logger'
-import { toFiniteNumber } from './toFiniteNumber'
 
 /** The floating card of the customer's open request, and the reminder that nobody takes it. */
 export const requestCardLogger = createLogger('全局需求卡片')

@@ -7,10 +7,8 @@ const failureText = '打开入驻链接失败'
 
 /** Shows, in the system's browser, where clubs apply to join the platform. */
 export async function openSettleInPage(): Promise<void> {
-  const app = useAppStore()
   try {
-    const config =
-      app.siteConfig ?? (await app.refreshSiteConfig({ silent: true, skipErrorToast: true }))
+    const config = await useAppStore().ensureSiteConfig()
     const address = readText(config?.settlein)
     if (!address) return showToast('暂未配置入驻链接', 'info')
     const opened = await getAppBridge()?.app.openExternal(address)

@@ -109,7 +109,7 @@ export class Navigation {
   }
 
   private onStage(name: string): void {
-    if (this.unreachable || this.url.startsWith(blankPage)) return
+    if (this.unreachable || !this.url || this.url.startsWith(blankPage)) return
     if (name === 'DOMContentLoaded') this.contents.emit('dom-ready', {})
     // A page that shows nothing is ready as well, once it has loaded all that it wants.
     if (name === 'firstContentfulPaint' || name === 'networkIdle') this.contents.emit('painted')

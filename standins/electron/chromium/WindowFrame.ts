@@ -29,6 +29,7 @@ export class WindowFrame {
     this.windowId.catch(() => undefined)
   }
 
+  /** Takes the bounds that the window has, or will have again, when it's neither large nor hidden. */
   arrange({ x, y, width, height }: Rectangle, state: FrameState): void {
     if (!hasDisplay) {
       // Chromium counts bars of its own, which nobody sees, into a window's height.
@@ -37,7 +38,8 @@ export class WindowFrame {
     }
     if (state === 'minimized' && this.state === state) return
     if (this.state !== 'normal') this.setBounds({ windowState: 'normal' })
-    this.setBounds({ left: x, top: y, width, height })
+    const isFilling = state === 'maximized' || state === 'fullscreen'
+    if (!isFilling) this.setBounds({ left: x, top: y, width, height })
     if (state !== 'normal') this.setBounds({ windowState: state })
     this.state = state
     // Pages work on while nobody sees them, which Chromium allows only to one that has the focus.

@@ -8,13 +8,7 @@ import { userDataFolder } from '../paths'
 import { clientHost } from '../road/clientOrigin'
 import { startLoopback } from '../road/loopback'
 import { switchArguments } from './commandLine'
-
-type Parameters = Record<string, unknown>
-
-interface Waiting {
-  resolve(result: unknown): void
-  reject(error: Error): void
-}
+import { DevToolsPipe, type Parameters } from './DevToolsPipe'
 
 /** Without a display the windows are as alive as ever, only nobody sees them. */
 export const hasDisplay =
@@ -30,29 +24,21 @@ class Chromium extends EventEmitter<{
   gone: []
 }> {
   private child?: ChildProcess
-  private starting?: Promise<void>
+  private starting?: Promise<DevToolsPipe>
   private closing = false
-  private lastId = 0
-  private readonly waiting = new Map<number, Waiting>()
   private lastWords = ''
 
-  start(): Promise<void> {
+  start(): Promise<DevToolsPipe> {
     this.starting ??= this.launch()
     return this.starting
   }
 
-  /** Commands go out in the order of the calls. Rejects when Chromium refuses the command. */
-  send<Result = Parameters>(
+  async send<Result = Parameters>(
     method: string,
     parameters: Parameters = {},
     session?: string,
   ): Promise<Result> {
-    const id = ++this.lastId
-    const command = JSON.stringify({ id, method, params: parameters, sessionId: session })
-    return new Promise((resolve, reject) => {
-      this.waiting.set(id, { resolve: resolve as Waiting['resolve'], reject })
-      this.pipe(3).write(`${command}\0`)
-    })
+    return (await this.start()).send(method, parameters, session)
   }
 
   /** Ends Chromium, so that it writes down what its pages have stored. */
@@ -60,7 +46,6 @@ class Chromium extends EventEmitter<{
     const child = this.child
     if (!child || this.closing) return
     this.closing = true
-    if (child.exitCode !== null || child.signalCode !== null) return
     const exited = new Promise((resolve) => child.once('exit', resolve))
     const patience = setTimeout(() => child.kill('SIGKILL'), 3000)
     this.send('Browser.close').catch(() => undefined)
@@ -68,56 +53,50 @@ class Chromium extends EventEmitter<{
     clearTimeout(patience)
   }
 
-  /** Opens a further window of the running Chromium, one without tabs and address bar. */
-  openAppWindow(url: string): void {
-    spawn(program(), [profileArgument(), ...switchArguments(), `--app=${url}`], {
-      stdio: 'ignore',
-    })
-  }
-
-  /** Resolves to the id of the page that shows them. */
-  async openDevTools(targetId: string): Promise<string> {
-    return (await this.send<{ targetId: string }>('Target.openDevTools', { targetId })).targetId
+  /** Opens a window without tabs and address bar, which takes a further start of the program. */
+  async openAppWindow(url: string): Promise<void> {
+    // Before Chromium answers, the further start would become a Chromium of its own.
+    await this.send('Browser.getVersion')
+    const words = [profileArgument(), pipeArgument, ...switchArguments(), `--app=${url}`]
+    spawn(program(), words, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
   }
 
   closePage(targetId?: string): void {
     if (targetId) this.send('Target.closeTarget', { targetId }).catch(() => undefined)
   }
 
-  private async launch(): Promise<void> {
+  private async launch(): Promise<DevToolsPipe> {
     const port = await startLoopback()
     mkdirSync(userDataFolder(), { recursive: true })
-    this.child = spawn(program(), [profileArgument(), ...launchArguments(port)], {
+    const child = spawn(program(), [profileArgument(), ...launchArguments(port)], {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
       // Ctrl+C in a terminal is for the desktop process, which has a quit to go through first.
       detached: process.platform !== 'win32',
     })
-    this.child.once('error', (error) => giveUp(error.message))
-    this.child.once('exit', () => this.onExit())
-    this.child.stderr?.on('data', (data) => this.onStderr(String(data)))
-    this.pipe(3).on('error', () => undefined)
-    this.pipe(4).on('data', this.readPipe())
-    process.once('exit', () => this.child?.kill('SIGKILL'))
-    await this.send('Target.setAutoAttach', {
-      autoAttach: true,
-      waitForDebuggerOnStart: true,
-      flatten: true,
-      filter: [{ type: 'page' }],
-    })
+    this.child = child
+    process.once('exit', () => child.kill('SIGKILL'))
+
+    const pipe = new DevToolsPipe(child.stdio[3] as Duplex, child.stdio[4] as Duplex)
+    pipe.on('event', (...event) => this.emit('event', ...event))
+    child.stderr?.on('data', (data) => this.onWords(String(data)))
+    child.once('error', ({ message }) => giveUp(`Chromium did not start: ${message}`))
+    child.once('exit', () => this.onExit(pipe.isAlive))
+
+    const page = { filter: [{ type: 'page' }], waitForDebuggerOnStart: true, flatten: true }
+    pipe.send('Target.setAutoAttach', { autoAttach: true, ...page }).catch(() => undefined)
+    // As in the framework, no page has to ask.
+    pipe.send('Browser.grantPermissions', { permissions }).catch(() => undefined)
+    return pipe
   }
 
-  private pipe(number: 3 | 4): Duplex {
-    return this.child?.stdio[number] as Duplex
-  }
-
-  private onExit(): void {
+  private onExit(wasAlive: boolean): void {
     if (this.closing) return
-    if (this.waiting.size > 0 && !this.listenerCount('event')) giveUp(this.lastWords)
     this.closing = true
-    this.emit('gone')
+    if (wasAlive) this.emit('gone')
+    else giveUp(`Chromium did not start: ${this.lastWords.trim().split('\n').at(-1)}`)
   }
 
-  private onStderr(text: string): void {
+  private onWords(text: string): void {
     this.lastWords = `${this.lastWords}${text}`.slice(-2000)
     const address = /DevTools listening on ws:\/\/([\d.:]+)/.exec(text)?.[1]
     const file = process.env.LUMORA_DEVTOOLS_FILE
@@ -126,46 +105,12 @@ class Chromium extends EventEmitter<{
     writeFileSync(`${file}.part`, `http://${address}`)
     renameSync(`${file}.part`, file)
   }
-
-  /** Messages end with a zero byte and come in pieces of any size. */
-  private readPipe(): (data: Buffer) => void {
-    let pieces: Buffer[] = []
-    return (data) => {
-      let start = 0
-      for (let end = data.indexOf(0); end >= 0; end = data.indexOf(0, start)) {
-        pieces.push(data.subarray(start, end))
-        const message = JSON.parse(Buffer.concat(pieces).toString())
-        pieces = []
-        start = end + 1
-        this.onMessage(message)
-      }
-      if (start < data.length) pieces.push(data.subarray(start))
-    }
-  }
-
-  private onMessage(message: {
-    id?: number
-    result?: unknown
-    error?: { message: string }
-    method: string
-    params: Parameters
-    sessionId?: string
-  }): void {
-    if (message.id === undefined) {
-      this.emit('event', message.method, message.params, message.sessionId)
-      return
-    }
-    const waiting = this.waiting.get(message.id)
-    this.waiting.delete(message.id)
-    if (message.error) waiting?.reject(new Error(message.error.message))
-    else waiting?.resolve(message.result)
-  }
 }
 
 export const chromium = new Chromium()
 
 function program(): string {
-  return findChromium() ?? giveUp('No Chromium was found; name one in LUMORA_CHROMIUM.')
+  return findChromium() ?? giveUp('No Chromium was found. Name one in LUMORA_CHROMIUM.')
 }
 
 /** Ends the client with one sentence for whoever started it. */
@@ -174,16 +119,40 @@ function giveUp(sentence: string): never {
   process.exit(1)
 }
 
+const permissions = [
+  'audioCapture',
+  'clipboardReadWrite',
+  'clipboardSanitizedWrite',
+  'displayCapture',
+  'notifications',
+  'speakerSelection',
+  'videoCapture',
+]
+
+const pipeArgument = '--remote-debugging-pipe'
 const profileArgument = () => `--user-data-dir=${join(userDataFolder(), 'chromium')}`
+
+const displayArguments = [
+  // A new window stands small in a corner until it's told its place, or that it's hidden.
+  '--window-size=1,1',
+  '--window-position=9999,9999',
+  '--auto-select-desktop-capture-source=Entire screen',
+]
+
+/** Microphone, camera and screen are Chromium's test devices. */
+const headlessArguments = [
+  '--headless',
+  '--use-fake-ui-for-media-stream',
+  '--use-fake-device-for-media-stream=display-media-type=monitor',
+]
 
 function launchArguments(port: number): string[] {
   return [
-    '--remote-debugging-pipe',
+    pipeArgument,
     '--no-startup-window',
     `--host-resolver-rules=MAP ${clientHost} 127.0.0.1:${port}, MAP *.${clientHost} 127.0.0.1:${port}`,
-    // A new window stands small in a corner until it's told its place, or that it's hidden.
-    ...(hasDisplay ? ['--window-size=1,1', '--window-position=9999,9999'] : ['--headless']),
-    ...(hasDisplay || process.env.LUMORA_DEVTOOLS_FILE ? ['--remote-debugging-port=0'] : []),
+    ...(hasDisplay ? displayArguments : headlessArguments),
+    ...(process.env.LUMORA_DEVTOOLS_FILE ? ['--remote-debugging-port=0'] : []),
     ...switchArguments(),
   ]
 }

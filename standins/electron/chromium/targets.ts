@@ -1,8 +1,8 @@
 import { EventEmitter, once } from 'node:events'
 import { clientOrigin } from '../road/clientOrigin'
 import { chromium, hasDisplay } from './chromium'
+import type { Parameters } from './DevToolsPipe'
 
-type Parameters = Record<string, unknown>
 type Listener = (method: string, parameters: Parameters) => void
 
 /** One page in Chromium, whether a window shows it or not. */
@@ -108,7 +108,7 @@ let hasWindow = false
 
 /** A window without tabs and address bar comes only from a further start of the program. */
 async function openAppWindow(): Promise<Target> {
-  chromium.openAppWindow(blankPage)
+  await chromium.openAppWindow(blankPage)
   const target = await arrival(({ url }) => url === blankPage)
   hasWindow = true
   news.emit('window')

@@ -145,6 +145,9 @@ const contentTypes: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
+/** The bundler's names, which change with what is in the file: "index-DOelxFbq.js". */
+const namedByContent = /-[\w-]{8}\.\w+$/
+
 async function sendFile(
   path: string,
   request: IncomingMessage,
@@ -160,5 +163,7 @@ async function sendFile(
   const content = await readFile(file).catch(() => undefined)
   if (!content) return refuse(response, 404)
   response.setHeader('Content-Type', contentTypes[extname(file)] ?? 'application/octet-stream')
+  const caching = namedByContent.test(file) ? 'max-age=31536000, immutable' : 'no-cache'
+  response.setHeader('Cache-Control', caching)
   response.end(content)
 }

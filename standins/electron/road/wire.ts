@@ -53,3 +53,6 @@ export interface WindowLink {
   /** Whether somebody can see the window. */
   hasDisplay: boolean
 }
+
+/** On which a page asks whether it may capture the display. */
+export const displayMediaChannel = 'electron:display-media'

@@ -73,15 +73,15 @@ export async function answerApi(exchange: Exchange, world: World, stage: Stage) 
 }
 
 function perform(name: string, input: Input, world: World, headers: IncomingHttpHeaders) {
+  const uid = uidOfToken(world, headers['x-token']?.toString()) ?? 0
   const openCall = openCalls[name]
-  if (openCall) return openCall({ world, input })
+  if (openCall) return openCall({ world, input, uid })
 
   const memberCall = memberCalls[name]
   if (!memberCall) throw new Refusal('接口不存在', 404)
 
-  const uid = uidOfToken(world, headers['x-token']?.toString()) ?? 0
   const user = world.users.get(uid)
   const account = world.accounts.get(uid)
   if (!user || !account) throw new Refusal('登录已失效，请重新登录', 100)
-  return memberCall({ world, input, user, account })
+  return memberCall({ world, input, uid, user, account })
 }

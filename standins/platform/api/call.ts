@@ -5,6 +5,8 @@ import type { World } from '../world'
 export interface Call {
   world: World
   input: Input
+  /** Whose session it carries; 0 for none. */
+  uid: number
 }
 
 /** A call with a valid session. */

@@ -4,8 +4,9 @@ import type { World } from '../world'
 import { type Calls, type Input, Refusal } from './call'
 
 export const signInCalls: Calls = {
-  'POST /user/sendSmsCode': ({ world, input }) => {
-    checkCaptcha(world, input)
+  'POST /user/sendSmsCode': ({ world, input, uid }) => {
+    // Whoever is signed in binds another number, which takes no captcha.
+    if (!uid) checkCaptcha(world, input)
     sendSmsCode(world, input.text('mobile'))
   },
 

@@ -4,7 +4,7 @@ import { isUserSigValid, messagingAppId } from '../session'
 import type { World } from '../world'
 import { Clients } from './Clients'
 import { callsOf, deliver, Refusal } from './calls'
-import { addMessage } from './conversations'
+import { addMessage, conversationsOf } from './conversations'
 
 interface Frame {
   id: number
@@ -76,6 +76,8 @@ export function attachMessaging(server: Server, world: World) {
       throw new Error('user signature is not valid')
     }
     clients.signIn(line, userID)
+    // Whoever was away hears of what came meanwhile.
+    clients.push([userID], 'CONVERSATION_LIST_UPDATED', (id) => conversationsOf(world, id))
   }
 
   return {

@@ -39,6 +39,7 @@ export async function answerUpdates({ response, rest, url }: Exchange, { update 
 }
 
 function manifest(platform: string, { origin }: URL, update: Stage['update']) {
+  const folder = update.package === 'elsewhere' ? 'files' : 'updates/packages'
   const current = packageJson.version
   const ending = platform === 'win32' ? 'exe' : 'dmg'
   // A client on a developer's Linux reads the Windows manifest too.
@@ -55,7 +56,7 @@ function manifest(platform: string, { origin }: URL, update: Stage['update']) {
             ['x64', 'arm64'].map((arch) => ({
               platform: system,
               arch,
-              url: `${origin}/updates/packages/lumora-${platform}-${arch}.${ending}`,
+              url: `${origin}/${folder}/lumora-${platform}-${arch}.${ending}`,
               sha512: update.package === 'broken' ? digest.toLowerCase() : digest,
             })),
           ),

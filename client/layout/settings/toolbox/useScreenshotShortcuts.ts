@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { ToolboxConfig } from '../../../../shared/settings/toolboxConfig'
 import { isTypingKeyAlone } from '../../../../shared/utils/shortcutKeys'
-import { showToast } from '../../../core/http/toast'
+import { showToast } from '../../../core/http/request'
 import { useToolboxConfig } from '../../../core/toolbox/useToolboxConfig'
 import { useShortcutCapture } from '../shortcutCapture'
 

@@ -1,0 +1,65 @@
+import { mkdtempSync, readdirSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { type Platform, startPlatform } from '@/standins/platform/server'
+import { Client, until } from './support/client'
+import { hear } from './support/hear'
+import { canOpenScreen, Screen } from './support/screen'
+import { signIn } from './support/signIn'
+
+describe.skipIf(!canOpenScreen)('on a screen', () => {
+  let platform: Platform
+  let screen: Screen
+  let client: Client
+  let main: Page
+
+  beforeAll(async () => {
+    platform = await startPlatform()
+    platform.control.captcha({ behaviour: 'pass' })
+    screen = await Screen.open()
+    client = new Client(platform.url, { env: { DISPLAY: screen.display } })
+    main = await signIn(client, platform, 'customer')
+    await until('the main window', async () => (await client.look('main'))?.visible)
+  })
+  afterAll(async () => {
+    await client.stop()
+    screen.close()
+    await platform.close()
+  })
+
+  test('push-to-talk follows the key while the client is behind', async () => {
+    const downs = await hear(main, 'shortcut', 'onPttDown')
+    const ups = await hear(main, 'shortcut', 'onPttUp')
+    await until('the hook', async () => client.log().includes('"refreshUserProfile"'))
+    await main.evaluate(() => window.AppBridge?.window.minimizeToTray())
+    screen.act('keydown', 'F2')
+    await until('the key down', async () => (await downs()).length === 1)
+    expect(await ups()).toEqual([])
+    screen.act('keyup', 'F2')
+    await until('the key up', async () => (await ups()).length === 1)
+    await client.control.clickTray()
+  })
+
+  test('the shortcut for the whole screen saves what is on it', async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'screen-'))
+    await main.evaluate(async (screenshotDir) => {
+      const fullscreenScreenshotShortcut = 'Ctrl+F9'
+      await window.AppBridge?.toolbox.patch({ screenshotDir, fullscreenScreenshotShortcut })
+    }, folder)
+    screen.act('key', 'ctrl+F9')
+    await until('the screenshot', async () => readdirSync(folder).length === 1)
+  })
+
+  test('windows take their places and states', async () => {
+    await main.evaluate(async () => {
+      const { openFloating, openScreenSharePopup } = window.AppBridge?.window ?? {}
+      await openFloating?.({ kind: 'voice', title: '夜话', roomId: 3 })
+      await openScreenSharePopup?.({ subRoomId: 'r', userId: 'u' })
+    })
+    await until('the popup', async () => (await client.look('screenSharePopup'))?.visible)
+    await until('the floating window', async () => (await client.look('floating'))?.visible)
+    screen.picture('screen-windows')
+  })
+})

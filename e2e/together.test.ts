@@ -1,0 +1,98 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Platform, startPlatform } from '@/standins/platform/server'
+import { Client, until } from './support/client'
+import { accountOf, signIn } from './support/signIn'
+
+let platform: Platform
+let customer: Client
+let talent: Client
+let customerPage: Page
+let talentPage: Page
+
+beforeAll(async () => {
+  platform = await startPlatform()
+  platform.control.captcha({ behaviour: 'pass' })
+  customer = new Client(platform.url)
+  talent = new Client(platform.url)
+  ;[customerPage, talentPage] = await Promise.all([
+    signIn(customer, platform, 'customer'),
+    signIn(talent, platform, 'talent'),
+  ])
+})
+afterAll(async () => {
+  await Promise.all([customer.stop(), talent.stop()])
+  await platform.close()
+})
+
+const write = (text: string) =>
+  customerPage.evaluate((message) => window.AppBridge?.im.request('sendC2cText', message), {
+    userID: `t_${accountOf(platform, 'talent').uid}`,
+    text,
+  })
+
+async function unreadMessages() {
+  const toolbar = talentPage.getByRole('complementary', { name: '右侧工具栏' })
+  return Number(await toolbar.getByRole('button', { name: '消息' }).innerText())
+}
+
+test('a message is counted, heard and flashed, and one that came while offline is not lost', async () => {
+  const before = await until('the first count', unreadMessages)
+  const sounds = await talentPage.evaluateHandle(() => {
+    const played: string[] = []
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function () {
+      played.push(this.src)
+      return play.call(this)
+    }
+    return played
+  })
+  await talentPage.evaluate(() => window.AppBridge?.window.minimizeToTray())
+
+  await write('在吗')
+  await until('the message on the badge', async () => (await unreadMessages()) === before + 1)
+  expect(await sounds.jsonValue()).toEqual([expect.stringContaining('message-2')])
+  expect(await talent.look('main')).toMatchObject({ flashing: true })
+
+  platform.control.disconnect({ uid: accountOf(platform, 'talent').uid })
+  await write('还在吗')
+  await until('the missed message', async () => (await unreadMessages()) === before + 2)
+})
+
+test('a change made in another window shows at once and outlives the next one made here', async () => {
+  await talentPage.evaluate(() => window.AppBridge?.window.openMessageWindow())
+  const messages = await talent.window('message')
+  await talentPage.getByRole('button', { name: '设置', exact: true }).click()
+  await talentPage.getByRole('button', { name: '通知设置' }).click()
+
+  await messages.evaluate(() =>
+    window.AppBridge?.preferences.patch({ notification: { volume: 35 } }),
+  )
+  const volume = talentPage.getByRole('slider', { name: '提示音音量' })
+  await until('the volume', async () => (await volume.getAttribute('aria-valuenow')) === '35')
+  await talentPage.getByRole('switch', { name: '订单提示音' }).click()
+  await until('both changes on disk', async () => {
+    const stored = await messages.evaluate(() => window.AppBridge?.preferences.get())
+    return stored?.notification.volume === 35 && !stored.notification.orderSoundEnabled
+  })
+  await messages.evaluate(() => void window.AppBridge?.window.close())
+})
+
+test('a device that is taken gives way to the default', async () => {
+  await talentPage.getByRole('button', { name: '语音设置' }).click()
+  const output = talentPage.getByRole('combobox', { name: '输出设备' })
+  await output.click()
+  await talentPage.getByRole('option', { name: '蓝牙耳机（被占用）' }).click()
+  await talentPage.getByText('设备正被其他程序占用').waitFor()
+  expect(await output.innerText()).toBe('系统默认')
+})
+
+test('signing in elsewhere ends the session here', async () => {
+  await customerPage.evaluate(async () => {
+    await window.AppBridge?.auth.logout()
+    void window.AppBridge?.auth.returnToAuth()
+  })
+  await signIn(customer, platform, 'talent')
+  await talent.window('auth')
+  await until('the main window to close', async () => !(await talent.hasWindow('main')))
+})

@@ -1,0 +1,55 @@
+import { BrowserWindow } from './browserWindow'
+import { pressShortcut } from './globalShortcut'
+import { clickNotification } from './notification'
+import { system } from './system'
+import { clickTray, trays } from './tray'
+
+type Settings = Partial<
+  Pick<
+    typeof system,
+    'canEncrypt' | 'canNotify' | 'cursor' | 'displays' | 'packaged' | 'permissions'
+  >
+>
+
+/**
+ * What a user and the system do around the windows, for tests to see and to do. Journeys, which run
+ * beside the client, reach the same operations by `remoteControl`.
+ */
+export const control = {
+  set: (settings: Settings) => void Object.assign(system, settings),
+
+  windows: () => BrowserWindow.getAllWindows().map(describeWindow),
+  /** The system's own way to close a window, by its button or Alt+F4. */
+  closeWindow: (id: number) => BrowserWindow.fromId(id)?.close(),
+
+  /** The next file dialog is answered with this path, or cancelled. */
+  answerDialog: (path: string | null) =>
+    void system.dialogAnswers.push(path === null ? { canceled: true } : { path }),
+  pressShortcut,
+  /** Another program gets hold of a key combination. */
+  takeShortcut: (accelerator: string) => void system.takenShortcuts.add(accelerator),
+
+  notifications: () => system.notifications,
+  clickNotification,
+
+  tray: () => [...trays].map(({ toolTip, menu }) => ({ toolTip, items: menu?.labels() ?? [] })),
+  /** Clicks the icon, or the item of its menu with this label. */
+  clickTray,
+
+  /** Addresses, files and folders that were handed to the system. */
+  opened: () => system.opened,
+  clipboardTypes: () => system.clipboard.flatMap(({ types }) => types),
+}
+
+export type Control = typeof control
+
+const describeWindow = (window: BrowserWindow) => ({
+  id: window.id,
+  url: window.webContents.getURL(),
+  bounds: window.getBounds(),
+  visible: window.isVisible(),
+  focused: window.isFocused(),
+  minimized: window.isMinimized(),
+  maximized: window.isMaximized(),
+  ...window.traits,
+})
