@@ -30,6 +30,8 @@ export default defineConfig({
           name: 'rules',
           include: ['{shared,main,page-bridge,client,standins,scripts}/**/*.test.ts'],
           setupFiles: [path('./standins/testSettings.ts')],
+          // On a developer's machine no test may put its windows in front of him.
+          env: { LUMORA_HEADLESS: '1' },
           server: { deps: { inline: ['electron-window-state'] } },
         },
       },

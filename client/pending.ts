@@ -1,5 +1,10 @@
-import { type Component, defineComponent, h } from 'vue'
+import { whenever } from '@vueuse/core'
+import { type Component, defineComponent, h, type Ref } from 'vue'
+import { useRechargeDialog } from './core/dialogs/useRechargeDialog'
+import { showToast } from './core/http/toast'
 import PendingScreen from './core/ui/PendingScreen.vue'
+import { useExamDrawer } from './layout/state/useExamDrawer'
+import { useOrderDrawer } from './layout/state/useOrderDrawer'
 
 /**
  * Neighbours that are called already and not built yet, each with its final name and the neutral
@@ -9,6 +14,20 @@ import PendingScreen from './core/ui/PendingScreen.vue'
 const screen = (name: string, title: string): Component =>
   defineComponent({ name, render: () => h(PendingScreen, { title }) })
 const overlay = (name: string): Component => defineComponent({ name, render: () => null })
+
+const tellPending = (title: string) => showToast(`${title}即将开放，敬请期待`, 'info')
+/** What the user can open already: every click gets an answer. */
+const openedByUser = (name: string, title: string, open: Ref<boolean>): Component =>
+  defineComponent({
+    name,
+    setup() {
+      whenever(open, () => {
+        open.value = false
+        tellPending(title)
+      })
+      return () => null
+    },
+  })
 
 // Screens of the main window
 export const HomeView = screen('HomeView', '首页')
@@ -41,15 +60,19 @@ export const UserProfileCard = overlay('UserProfileCard')
 export const UserReportDialog = overlay('UserReportDialog')
 export const GiftPanel = overlay('GiftPanel')
 export const GiftTipHost = overlay('GiftTipHost')
-export const RechargeDialog = overlay('RechargeDialog')
+export const RechargeDialog = openedByUser(
+  'RechargeDialog',
+  '充值',
+  useRechargeDialog().rechargeOpen,
+)
 
 // Drawers and hosts of the main window
 export const GlobalRequestCardHost = overlay('GlobalRequestCardHost')
 export const GlobalCustomerOrderConfirmHost = overlay('GlobalCustomerOrderConfirmHost')
 export const TalentGrabOrderCenter = overlay('TalentGrabOrderCenter')
-export const OrderDrawer = overlay('OrderDrawer')
+export const OrderDrawer = openedByUser('OrderDrawer', '订单', useOrderDrawer().visible)
 export const OrderManageDrawer = overlay('OrderManageDrawer')
-export const ExamDrawer = overlay('ExamDrawer')
+export const ExamDrawer = openedByUser('ExamDrawer', '考试', useExamDrawer().visible)
 
 // Watchers, effects and the voice room
 export function startGiftSendWatcher(): void {}
@@ -82,7 +105,9 @@ export interface UserProfileCardPayload {
   imUserId?: string
   role?: string
 }
-export function openUserProfileCard(_user: UserProfileCardPayload, _onClose?: () => void): void {}
+export function openUserProfileCard(_user: UserProfileCardPayload, _onClose?: () => void): void {
+  tellPending('个人名片')
+}
 
 // The user's own look
 export const useAppearanceStore = () => ({

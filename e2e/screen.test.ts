@@ -52,14 +52,29 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
     await until('the screenshot', async () => readdirSync(folder).length === 1)
   })
 
-  test('windows take their places and states', async () => {
+  test('windows take their places, and a large one is large again after it was hidden', async () => {
     await main.evaluate(async () => {
       const { openFloating, openScreenSharePopup } = window.AppBridge?.window ?? {}
       await openFloating?.({ kind: 'voice', title: '夜话', roomId: 3 })
       await openScreenSharePopup?.({ subRoomId: 'r', userId: 'u' })
     })
-    await until('the popup', async () => (await client.look('screenSharePopup'))?.visible)
-    await until('the floating window', async () => (await client.look('floating'))?.visible)
+    const untilOnScreen = (...areas: string[]) =>
+      until(areas.join(', '), async () => {
+        const shown = screen.windowAreas()
+        return areas.every((area) => shown.includes(area))
+      })
+    await untilOnScreen('1280x800 at 320,140', '420x264 at 1472,788', '180x80 at 0,500')
     screen.picture('screen-windows')
+
+    const act = (name: 'maximize' | 'unmaximize' | 'minimize' | 'show') =>
+      main.evaluate((name) => window.AppBridge?.window[name](), name)
+    await act('maximize')
+    await until('the large window', async () => (await client.look('main'))?.maximized)
+    await act('minimize')
+    await until('one window less', async () => screen.windowAreas().length === 2)
+    await act('show')
+    await untilOnScreen('1920x1061 at 0,19')
+    await act('unmaximize')
+    await untilOnScreen('1280x800 at 320,140')
   })
 })

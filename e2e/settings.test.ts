@@ -1,31 +1,40 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
 import { signIn } from './support/signIn'
 
 let platform: Platform
 let client: Client
+let page: Page
 
 beforeAll(async () => {
   platform = await startPlatform()
   platform.control.captcha({ behaviour: 'pass' })
+  client = new Client(platform.url, { env })
+  page = await signIn(client, platform, 'customer')
 })
-afterEach(() => client.stop())
-afterAll(() => platform.close())
+// What a failed test has left open.
+beforeEach(() => page.keyboard.press('Escape'))
+afterAll(async () => {
+  await client.stop()
+  await platform.close()
+})
 
-const dialog = (page: Page) => page.getByRole('dialog', { name: '设置' })
-const toast = (page: Page, text: string) => page.locator('[data-sonner-toast]', { hasText: text })
+/** A packaged client looks for updates. */
+const env = { LUMORA_PACKAGED: '1' }
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const dialog = () => page.getByRole('dialog', { name: '设置' })
+const toolbar = () => page.getByRole('complementary', { name: '右侧工具栏' })
+const toast = (text: string) => page.locator('[data-sonner-toast]', { hasText: text })
 
-async function openSettings(page: Page, section: string) {
-  await page.getByRole('button', { name: '设置', exact: true }).click()
-  await dialog(page).getByRole('navigation').getByRole('button', { name: section }).click()
+async function openSettings(section: string) {
+  await button('设置').click()
+  await dialog().getByRole('navigation').getByRole('button', { name: section }).click()
 }
 
-test('a key is chosen, a volume dragged, and both are there after a restart', async () => {
-  client = new Client(platform.url)
-  let page = await signIn(client, platform, 'customer')
-  await openSettings(page, '语音设置')
+test('what was chosen is there after quitting, which is not asked about again', async () => {
+  await openSettings('语音设置')
   const key = () => page.getByRole('button', { name: '按键说话快捷键' })
   const choose = async (...presses: string[]) => {
     await key().click()
@@ -33,12 +42,7 @@ test('a key is chosen, a volume dragged, and both are there after a restart', as
     for (const press of presses) await page.keyboard.up(press)
     return key().textContent()
   }
-
   expect(await choose('Escape')).toBe('F2')
-  await page.keyboard.press('Escape')
-  await dialog(page).waitFor({ state: 'detached' })
-
-  await openSettings(page, '语音设置')
   expect(await choose('Space')).toBe('Space')
   expect(await choose('Control', 'Shift', 'KeyA')).toBe('Ctrl+Shift+A')
 
@@ -52,40 +56,48 @@ test('a key is chosen, a volume dragged, and both are there after a restart', as
   await page.waitForTimeout(500)
   expect(await writes()).toBe(1)
   await picture(page, 'settings-voice')
-  await client.stop()
+  await page.keyboard.press('Escape')
+  await dialog().waitFor({ state: 'detached' })
 
-  client = new Client(platform.url, { userData: client.userData })
+  await toolbar().getByRole('button', { name: '收起右侧栏' }).click()
+  await button('关闭').click()
+  await page.getByRole('radio', { name: '退出澄野' }).click()
+  await page.getByRole('checkbox', { name: '下次不再询问' }).click()
+  await picture(page, 'close')
+  await button('确认').click()
+  expect(await client.exit()).toBe(0)
+
+  client = new Client(platform.url, { userData: client.userData, env })
   page = await client.window('main')
-  await openSettings(page, '语音设置')
+  await openSettings('语音设置')
   expect(await volume().getAttribute('aria-valuenow')).toBe(chosen)
   expect(await key().textContent()).toBe('Ctrl+Shift+A')
+  expect(await toolbar().count()).toBe(0)
+  await dialog().getByRole('button', { name: '主题与交互' }).click()
+  expect(await page.getByRole('radio', { name: '关闭按钮会结束客户端进程' }).isChecked()).toBe(true)
 })
 
 test('a screenshot shortcut that is taken gives way to the one before', async () => {
-  client = new Client(platform.url)
-  const page = await signIn(client, platform, 'customer')
-  await openSettings(page, '工具箱')
+  await openSettings('工具箱')
   const save = async (name: string, combination: string) => {
-    await page.getByRole('button', { name: `设置${name}` }).click()
+    await button(`设置${name}`).click()
     await page.keyboard.press(combination)
-    await page.getByRole('button', { name: '保存', exact: true }).click()
+    await button('保存').click()
   }
   await save('截图快捷键', 'Control+Shift+KeyA')
   await save('全屏截图快捷键', 'F9')
-  await toast(page, '快捷键已生效').nth(1).waitFor()
+  await toast('快捷键已生效').nth(1).waitFor()
 
   await save('全屏截图快捷键', 'Control+Shift+KeyA')
-  await toast(page, '全屏截图快捷键与截图快捷键相同，未注册').waitFor()
+  await toast('全屏截图快捷键与截图快捷键相同，未注册').waitFor()
   await page.getByText('按下组合键…').waitFor()
   await page.keyboard.press('Escape')
-  await dialog(page).getByText('F9').waitFor()
+  await dialog().getByText('F9').waitFor()
   await picture(page, 'settings-toolbox')
 })
 
 test('a failed update check says so, and an offered update can be installed', async () => {
-  client = new Client(platform.url, { env: { LUMORA_PACKAGED: '1' } })
-  const page = await signIn(client, platform, 'customer')
-  const logo = page.getByRole('button', { name: '澄野' })
+  const logo = button('澄野')
   const card = page.getByRole('dialog', { name: '版本与更新' })
 
   platform.control.update({ version: 'missing' })
@@ -97,9 +109,9 @@ test('a failed update check says so, and an offered update can be installed', as
   }
 
   platform.control.update({ version: 'newer', package: 'slow' })
-  await openSettings(page, '关于我们')
-  await page.getByRole('button', { name: '检查更新' }).click()
-  await page.getByRole('button', { name: '下载更新' }).waitFor()
+  await openSettings('关于我们')
+  await button('检查更新').click()
+  await button('下载更新').waitFor()
   await picture(page, 'settings-about')
   await page.keyboard.press('Escape')
 

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
 import { accountOf, fillPasswordForm, signIn } from './support/signIn'
@@ -8,7 +8,10 @@ const clients: Client[] = []
 
 beforeAll(async () => {
   platform = await startPlatform()
+})
+beforeEach(() => {
   platform.control.captcha({ behaviour: 'pass' })
+  platform.control.update({ version: 'same' })
 })
 afterEach(async () => {
   platform.control.mend()
@@ -47,8 +50,11 @@ test('a customer signs in by SMS code and is remembered until the session ends',
   await second.stop()
 
   platform.control.revoke({ uid })
-  const third = startClient({ userData: first.userData })
+  platform.control.update({ version: 'newer' })
+  const third = startClient({ userData: first.userData, env: { LUMORA_PACKAGED: '1' } })
   const again = await third.window('auth')
+  await again.getByText('发现新版本').waitFor()
+  await again.getByRole('button', { name: '跳过' }).click()
   await again.getByLabel('手机号').waitFor()
   expect(await again.evaluate(() => window.AppBridge?.auth.getSessionSync())).toEqual({
     token: null,
@@ -72,7 +78,7 @@ test('quitting waits for the clean-up and ends everything', async () => {
   expect(client.log()).toMatch(/实时通信运行时已停止[\s\S]*退出前清理已完成/)
 })
 
-test('trouble at sign-in says what is wrong and loses nothing', async () => {
+test('trouble at sign-in says what is wrong, loses nothing and can be overcome', async () => {
   const client = startClient()
   const page = await client.window('auth')
   const { mobile, password } = accountOf(platform, 'customer')
@@ -80,19 +86,22 @@ test('trouble at sign-in says what is wrong and loses nothing', async () => {
   const submit = page.getByRole('button', { name: '登录', exact: true })
   const path = '/user/login'
 
-  const troubles: [Parameters<Platform['control']['break']>[0] | null, RegExp][] = [
-    [null, /密码/],
-    [{ path, status: 502 }, /./],
-    [{ path, body: '<html>' }, /./],
+  const troubles: [Parameters<Platform['control']['break']>[0] | null, string][] = [
+    [null, '手机号或密码错误'],
+    [{ path, status: 502 }, '请求失败（502）'],
+    [{ path, body: '<html>' }, '登录失败，请重试'],
   ]
   for (const [broken, sentence] of troubles) {
     platform.control.mend()
     if (broken) platform.control.break(broken)
     await submit.click()
-    const toast = page.locator('[data-sonner-toast]').first()
-    await toast.waitFor()
-    expect(await toast.innerText()).toMatch(sentence)
-    await toast.waitFor({ state: 'detached' })
+    await page.locator('[data-sonner-toast]', { hasText: sentence }).waitFor()
     expect(await page.getByLabel('手机号').inputValue()).toBe(mobile)
   }
+
+  platform.control.mend()
+  platform.control.captcha({ behaviour: 'throw' })
+  await page.getByLabel('密码', { exact: true }).fill(password)
+  await submit.click()
+  await client.window('main')
 })

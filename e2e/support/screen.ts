@@ -1,7 +1,12 @@
 import { type ChildProcess, execFileSync, spawn, spawnSync } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { createInterface } from 'node:readline'
 import { pictures } from './client'
+
+/** What the window manager draws beside and above a window, counted twice by xdotool. */
+const frame = { left: 1, top: 20 }
 
 const programs = ['Xvfb', 'openbox', 'xdotool', 'import']
 
@@ -19,8 +24,8 @@ export class Screen {
     const server = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', '1920x1080x24'], {
       stdio: ['ignore', 'pipe', 'ignore'],
     })
-    const number = await new Promise((resolve) => server.stdout.once('data', resolve))
-    const display = `:${String(number).trim()}`
+    const [number] = await once(createInterface(server.stdout), 'line')
+    const display = `:${number}`
     const manager = spawn('openbox', [], { env: { ...process.env, DISPLAY: display } })
     return new Screen(display, [manager, server])
   }
@@ -28,6 +33,14 @@ export class Screen {
   /** Does what the user's hands do, in the words of xdotool. */
   act(...words: string[]): string {
     return this.run('xdotool', words)
+  }
+
+  /** Size and place of every window that can be seen, without the frame around it. */
+  windowAreas(): string[] {
+    const found = this.act('search', '--onlyvisible', '--name', '.', 'getwindowgeometry', '%@')
+    return [...found.matchAll(/Position: (\d+),(\d+).*\n.*Geometry: (\S+)/g)].map(
+      ([, x, y, size]) => `${size} at ${Number(x) - frame.left},${Number(y) - frame.top}`,
+    )
   }
 
   picture(name: string): void {

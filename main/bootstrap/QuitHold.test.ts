@@ -42,6 +42,15 @@ const requestId = (main: FakeWindow) =>
 test.each<[string, number, (main: FakeWindow) => void]>([
   ['the main window answers', 0, (main) => answer({ requestId: requestId(main), ok: true })],
   ['its clean-up fails', 0, (main) => answer({ requestId: requestId(main), ok: false })],
+  [
+    'its page has loaded and answers',
+    0,
+    (main) => {
+      main.webContents.send.mockClear()
+      main.webContents.emit('did-finish-load')
+      answer({ requestId: requestId(main), ok: true })
+    },
+  ],
   ['its page stays silent', 12_000, () => {}],
   ['an answer to another request comes', 12_000, () => answer({ requestId: 'other', ok: true })],
 ])('a held quit goes on when %s', async (_case, after, happen) => {

@@ -24,8 +24,12 @@ export class QuitCleanup {
     if (this.#running) return this.#running.done
     const requestId = createRequestId()
     const running = this.#start(requestId)
+    const main = livingWindow('main')
+    const ask = () => push(main, appIpc.beforeQuitCleanup, { requestId })
     try {
-      if (push(livingWindow('main'), appIpc.beforeQuitCleanup, { requestId })) {
+      if (ask()) {
+        // A page that is still on its way doesn't hear the first request.
+        main?.webContents.once('did-finish-load', ask)
         logger.debug('已通知主窗执行退出前清理', { requestId })
       } else {
         running.finish()

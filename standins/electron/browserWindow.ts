@@ -12,8 +12,7 @@ import { openWindows } from './windows'
 type Options = Electron.BrowserWindowConstructorOptions
 type Rectangle = Electron.Rectangle
 
-let lastId = 0
-
+/** The part of the framework's windows that the client uses. */
 type Offered = Pick<
   Electron.BrowserWindow,
   | 'blur'
@@ -60,6 +59,8 @@ type Offered = Pick<
   | 'showInactive'
   | 'unmaximize'
 >
+
+let lastId = 0
 
 export class BrowserWindow extends EventEmitter implements Offered {
   private static focused: BrowserWindow | null = null
@@ -113,10 +114,13 @@ export class BrowserWindow extends EventEmitter implements Offered {
     if (options.show !== false) this.show()
   }
 
-  loadURL = (url: string): Promise<void> => this.webContents.loadURL(url)
+  loadURL(url: string): Promise<void> {
+    return this.webContents.loadURL(url)
+  }
 
-  loadFile = (file: string, options?: Electron.LoadFileOptions): Promise<void> =>
-    this.webContents.loadFile(file, options)
+  loadFile(file: string, options?: Electron.LoadFileOptions): Promise<void> {
+    return this.webContents.loadFile(file, options)
+  }
 
   isDestroyed = (): boolean => this.destroyed
 
@@ -140,11 +144,17 @@ export class BrowserWindow extends EventEmitter implements Offered {
   }
 
   show(): void {
-    this.showInactive()
+    this.appear()
     this.focus()
   }
 
   showInactive(): void {
+    this.appear()
+    // A window that comes up on the screen has taken the keyboard.
+    BrowserWindow.focused?.frame.raise()
+  }
+
+  private appear(): void {
     if (this.shown) return
     this.shown = true
     this.arrange()
@@ -209,7 +219,7 @@ export class BrowserWindow extends EventEmitter implements Offered {
   }
 
   maximize(): void {
-    this.showInactive()
+    this.appear()
     this.fill('maximized')
   }
 
@@ -386,7 +396,7 @@ export class BrowserWindow extends EventEmitter implements Offered {
       if (this.isVisible()) this.minimize()
       return
     }
-    if (!this.shown) this.showInactive()
+    if (!this.shown) this.appear()
     if (this.minimized) this.restore()
     if (state === 'maximized') this.fill('maximized')
     else this.unfill('maximized')

@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
 import type * as Electron from 'electron'
+import { hasDisplay } from './chromium/chromium'
 import { getPath } from './paths'
 import { system } from './system'
 
@@ -10,8 +11,11 @@ const optionsOf = <Options>(asked: Asked<Options>) => asked[asked.length - 1] as
 
 /** Nobody is asked on the screen: a test has answered beforehand, or the proposed place is taken. */
 function choose(proposal = ''): string | undefined {
-  const { canceled = false, path } = system.dialogAnswers.shift() ?? {}
-  return canceled ? undefined : (path ?? resolve(getPath('downloads'), proposal))
+  const answer = system.dialogAnswers.shift()
+  if (answer) return answer.canceled ? undefined : answer.path
+  const path = resolve(getPath('downloads'), proposal)
+  if (hasDisplay) console.log(`Without a file dialog the client took ${path}`)
+  return path
 }
 
 export const dialog: Pick<Electron.Dialog, 'showErrorBox' | 'showOpenDialog' | 'showSaveDialog'> = {

@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import { dirname } from 'node:path'
 import type * as Electron from 'electron'
 import { hasDisplay } from './chromium/chromium'
-import { system } from './system'
+import { realPlatform, system } from './system'
 
 const openers: Record<string, string> = { darwin: 'open', win32: 'explorer' }
 
@@ -11,7 +11,7 @@ const openers: Record<string, string> = { darwin: 'open', win32: 'explorer' }
 function open(target: string): void {
   system.opened.push(target)
   if (!hasDisplay) return
-  const opener = spawn(openers[process.platform] ?? 'xdg-open', [target], {
+  const opener = spawn(openers[realPlatform] ?? 'xdg-open', [target], {
     stdio: 'ignore',
     detached: true,
   })

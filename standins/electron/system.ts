@@ -1,5 +1,8 @@
 import type * as Electron from 'electron'
 
+/** The machine's own, for the client can be told that it runs on another. */
+export const realPlatform = process.platform
+
 export interface Display {
   id: number
   bounds: Electron.Rectangle

@@ -22,9 +22,7 @@ interface WindowWish {
   windowFeatures: string[]
 }
 
-let lastId = 0
-
-/** The page of one window. */
+/** The part of the framework's pages that the client uses. */
 type Offered = Pick<
   Electron.WebContents,
   | 'closeDevTools'
@@ -44,6 +42,9 @@ type Offered = Pick<
   | 'setWindowOpenHandler'
 >
 
+let lastId = 0
+
+/** The page of one window. */
 export class WebContents extends EventEmitter implements Offered, RoadOwner {
   readonly id = ++lastId
   readonly session = session.defaultSession

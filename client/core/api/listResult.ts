@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 
 export interface ListResult<Item> {
   total: number

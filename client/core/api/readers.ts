@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 
 /** Readers for fields of server records, each of which may be missing or of another JSON type. */
 

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import { type RequestOptions, request } from '../http/request'
 import { toList } from './listResult'
 import { readText } from './readers'

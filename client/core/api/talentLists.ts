@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import { type ListResult, normalizeListResult } from './listResult'
 import { readNumber } from './readers'
 

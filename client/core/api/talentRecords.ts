@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import { readNumber, readText, trimmedText } from './readers'
 
 type RawRecord = Record<string, unknown>

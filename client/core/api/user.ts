@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import { ApiError, type RequestOptions, request } from '../http/request'
 import { type ListResult, normalizeListResult } from './listResult'
 import { readPositiveInteger } from './readers'

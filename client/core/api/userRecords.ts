@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import { readNumber, readObject, readPositiveInteger, readText } from './readers'
 
 /** A title that a user holds on a rank board. */

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 
 /** An id or a count, as the server sends it. */
 export type ServerId = number | string

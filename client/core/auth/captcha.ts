@@ -1,4 +1,4 @@
-import { buildSettings } from '../../../shared/buildSettings'
+import { buildSettings } from '@/shared/buildSettings'
 import { createLogger, logError } from '../log/logger'
 import { singleFlight } from '../session/singleFlight'
 

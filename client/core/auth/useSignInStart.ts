@@ -1,5 +1,5 @@
 import { nextTick, ref } from 'vue'
-import type { UpdateCheckResult } from '../../../shared/ipc/UpdateIpc'
+import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
 import { getCurrentUserInfo } from '../api/user'
 import { getAppBridge } from '../bridge/appBridge'
 import { clearAuthToken, getRequestErrorMessage, setAuthToken, showToast } from '../http/request'

@@ -1,4 +1,4 @@
-import type { AppBridge } from '../../../page-bridge/appBridge'
+import type { AppBridge } from '@/page-bridge/appBridge'
 
 declare global {
   interface Window {

@@ -1,5 +1,5 @@
 import { type Mock, vi } from 'vitest'
-import type { AppBridge } from '../../../page-bridge/appBridge'
+import type { AppBridge } from '@/page-bridge/appBridge'
 
 type Spaces = {
   [Name in keyof AppBridge as AppBridge[Name] extends string ? never : Name]: AppBridge[Name]

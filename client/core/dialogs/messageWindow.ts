@@ -1,4 +1,4 @@
-import type { MessageChatTarget } from '../../../shared/ipc/WindowIpc'
+import type { MessageChatTarget } from '@/shared/ipc/WindowIpc'
 import { getAppBridge } from '../bridge/appBridge'
 import { getRequestErrorMessage, showToast } from '../http/request'
 import { ensureImLogin, getImCredential } from '../im/client'

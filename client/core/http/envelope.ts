@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 
 /** The form in which the API server answers: `code` 0 means success. */
 export interface ApiEnvelope {

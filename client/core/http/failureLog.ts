@@ -1,5 +1,5 @@
-import { buildSettings } from '../../../shared/buildSettings'
-import { isRecord } from '../../../shared/utils/isRecord'
+import { buildSettings } from '@/shared/buildSettings'
+import { isRecord } from '@/shared/utils/isRecord'
 import { createLogger } from '../log/logger'
 import { type ApiError, isSessionInvalid } from './apiError'
 

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import type { ApiError } from './apiError'
 import { clearAuthToken } from './authToken'
 

@@ -1,5 +1,5 @@
 import axios, { type AxiosInstance } from 'axios'
-import { buildSettings } from '../../../shared/buildSettings'
+import { buildSettings } from '@/shared/buildSettings'
 import { ApiError, isSessionInvalid, realAuthRequiredCode, toApiError } from './apiError'
 import { getAuthToken } from './authToken'
 import { readEnvelope } from './envelope'

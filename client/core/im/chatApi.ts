@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import type { ListResult } from '../api/listResult'
 import { type RequestOptions, request } from '../http/request'
 import type { ImCredential } from './vocabulary'

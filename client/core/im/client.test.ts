@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { WindowRole } from '../../../shared/windowRole'
+import type { WindowRole } from '@/shared/windowRole'
 import { installFakeAppBridge } from '../bridge/fakeAppBridge'
 import type { ImCredential } from './vocabulary'
 

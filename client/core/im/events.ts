@@ -1,4 +1,4 @@
-import type { ImEvent } from '../../../shared/ipc/ImIpc'
+import type { ImEvent } from '@/shared/ipc/ImIpc'
 import { getAppBridge } from '../bridge/appBridge'
 import { isObjectLike } from './messages'
 import { type ImConnectionChange, ImEventType, type NormalizedImMessage } from './vocabulary'

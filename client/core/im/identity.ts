@@ -1,4 +1,4 @@
-import { idText, toImUserId, uidFromImUserId } from '../../../shared/utils/imUserId'
+import { idText, toImUserId, uidFromImUserId } from '@/shared/utils/imUserId'
 import type { ImConversationType } from './vocabulary'
 
 // The desktop process and the pages share these functions; each side has its own names for them.
@@ -7,7 +7,7 @@ export {
   toImUserId as normalizeImUserId,
   uidFromImUserId as numericUidOf,
   uidFromImUserId as parseImNumericUid,
-} from '../../../shared/utils/imUserId'
+} from '@/shared/utils/imUserId'
 
 /** The account from which the platform writes its notices. */
 export const SYSTEM_NOTICE_IM_USER_ID = 't_9000002'

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import { parseJsonObject } from './customMessage'
 import { buildConversationId, isSameImUser } from './identity'
 import type {

@@ -1,9 +1,5 @@
-import { errorText } from '../../../shared/utils/errorText'
-import {
-  cleanFilename,
-  imageExtension,
-  replaceExtension,
-} from '../../../shared/utils/imageFilename'
+import { errorText } from '@/shared/utils/errorText'
+import { cleanFilename, imageExtension, replaceExtension } from '@/shared/utils/imageFilename'
 import { getAppBridge } from '../bridge/appBridge'
 import { showToast } from '../http/request'
 

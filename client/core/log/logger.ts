@@ -1,4 +1,4 @@
-import type { Logger, LogLevel, LogMeta } from '../../../shared/log/logRecord'
+import type { Logger, LogLevel, LogMeta } from '@/shared/log/logRecord'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
 
 /** The log of one module of a page; its lines go into the desktop process's daily file. */

@@ -1,5 +1,5 @@
 import { computed, onMounted, onUnmounted, readonly, ref } from 'vue'
-import type { PermissionStatus } from '../../../shared/ipc/PermissionIpc'
+import type { PermissionStatus } from '@/shared/ipc/PermissionIpc'
 import { getAppBridge } from '../bridge/appBridge'
 
 const micStatus = ref<PermissionStatus>('unknown')

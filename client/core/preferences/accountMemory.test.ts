@@ -3,7 +3,7 @@ import {
   type AccountMemory,
   createDefaultAccountMemory,
   mergeAccountMemory,
-} from '../../../shared/settings/accountMemorySchema'
+} from '@/shared/settings/accountMemorySchema'
 import { installFakeAppBridge } from '../bridge/fakeAppBridge'
 
 const remembered = { ...createDefaultAccountMemory(), recentEmojiIds: ['1f600'] }

@@ -3,7 +3,7 @@ import {
   type AccountMemoryPatch,
   createDefaultAccountMemory,
   mergeAccountMemory,
-} from '../../../shared/settings/accountMemorySchema'
+} from '@/shared/settings/accountMemorySchema'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
 import { createLogger, failureWarner } from '../log/logger'
 

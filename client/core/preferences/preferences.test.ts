@@ -4,7 +4,7 @@ import {
   mergePreferences,
   type Preferences,
   type PreferencesPatch,
-} from '../../../shared/settings/preferencesSchema'
+} from '@/shared/settings/preferencesSchema'
 import { installFakeAppBridge } from '../bridge/fakeAppBridge'
 
 type Answers = Parameters<typeof installFakeAppBridge>[0]

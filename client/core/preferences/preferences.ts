@@ -1,5 +1,5 @@
 import { readonly, ref } from 'vue'
-import type { PreferencesPatch, VoicePreferences } from '../../../shared/settings/preferencesSchema'
+import type { PreferencesPatch, VoicePreferences } from '@/shared/settings/preferencesSchema'
 import { getAppBridge, isMainWindow } from '../bridge/appBridge'
 import { warn } from './log'
 import {

@@ -4,7 +4,7 @@ import {
   mergePreferences,
   type PreferencesPatch,
   type PreferencesSection,
-} from '../../../shared/settings/preferencesSchema'
+} from '@/shared/settings/preferencesSchema'
 import { getAppBridge } from '../bridge/appBridge'
 import { warn } from './log'
 

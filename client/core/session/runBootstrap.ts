@@ -1,4 +1,4 @@
-import { errorText } from '../../../shared/utils/errorText'
+import { errorText } from '@/shared/utils/errorText'
 import { createLogger, logError } from '../log/logger'
 import { useBootstrapStore } from '../stores/bootstrap'
 import { isAppShuttingDown } from './shutdownFlag'

@@ -1,4 +1,4 @@
-import { buildSettings } from '../../../shared/buildSettings'
+import { buildSettings } from '@/shared/buildSettings'
 import { getAppBridge } from '../bridge/appBridge'
 import { showToast } from '../http/request'
 import { useAppStore } from '../stores/app'

@@ -3,7 +3,7 @@ import {
   messageSoundIds,
   type RoomJoinSoundId,
   roomJoinSoundIds,
-} from '../../../shared/settings/soundIds'
+} from '@/shared/settings/soundIds'
 
 export const speakerTestSoundId = 'speaker-test'
 export type SoundId = RoomJoinSoundId | MessageSoundId | typeof speakerTestSoundId

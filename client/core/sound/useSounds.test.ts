@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { messageSoundIds, roomJoinSoundIds } from '../../../shared/settings/soundIds'
+import { messageSoundIds, roomJoinSoundIds } from '@/shared/settings/soundIds'
 import { usePreferences } from '../preferences/preferences'
 import { resolveSoundUrl, speakerTestSoundId } from './soundFiles'
 import { useSounds } from './useSounds'

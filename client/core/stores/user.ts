@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { errorText } from '../../../shared/utils/errorText'
+import { errorText } from '@/shared/utils/errorText'
 import { getMyStoreCards, type StoreCard } from '../api/club'
 import { getTalentGames, type TalentGame } from '../api/talent'
 import {

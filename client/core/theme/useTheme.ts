@@ -1,5 +1,5 @@
 import { computed, readonly, ref, watch } from 'vue'
-import { type ThemeMode, themeModes } from '../../../shared/settings/themeMode'
+import { type ThemeMode, themeModes } from '@/shared/settings/themeMode'
 import { getAppBridge } from '../bridge/appBridge'
 
 const theme = ref<ThemeMode>('system')

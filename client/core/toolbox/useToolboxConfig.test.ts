@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { createDefaultToolboxConfig } from '../../../shared/settings/toolboxConfig'
+import { createDefaultToolboxConfig } from '@/shared/settings/toolboxConfig'
 import { installFakeAppBridge } from '../bridge/fakeAppBridge'
 import { useToolboxConfig } from './useToolboxConfig'
 

@@ -4,7 +4,7 @@ import {
   type ToolboxConfigPatch,
   type ToolboxDirKind,
   type ToolboxSnapshot,
-} from '../../../shared/settings/toolboxConfig'
+} from '@/shared/settings/toolboxConfig'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
 import { createLogger, failureWarner } from '../log/logger'
 

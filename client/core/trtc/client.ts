@@ -3,8 +3,8 @@ import type {
   TrtcEnterRoomRequest,
   TrtcEvent,
   TrtcRole,
-} from '../../../shared/ipc/TrtcIpc'
-import { idleTrtcState } from '../../../shared/trtc/idleState'
+} from '@/shared/ipc/TrtcIpc'
+import { idleTrtcState } from '@/shared/trtc/idleState'
 import { getAppBridge, isMainWindow } from '../bridge/appBridge'
 import type { ImCredential } from '../im/vocabulary'
 import { createLogger, logError } from '../log/logger'

@@ -40,6 +40,18 @@ test('Escape closes one layer at a time, and what is closed is gone', async () =
   await dialog().waitFor({ state: 'detached' })
 })
 
+test.each([
+  ['mouse', false, () => button('Dialog').click()],
+  ['keyboard', true, () => button('Dialog').press('Enter')],
+])('a dialog opened by %s gives the focus back, with a ring: %s', async (_, ring, open) => {
+  await open()
+  await dialog().waitFor()
+  await page.keyboard.press('Escape')
+  await dialog().waitFor({ state: 'detached' })
+  await page.waitForFunction(() => document.activeElement?.textContent?.trim() === 'Dialog')
+  expect(await button('Dialog').evaluate((one) => one.matches(':focus-visible'))).toBe(ring)
+})
+
 test('a click beside it closes a dialog, but no question', async () => {
   await button('Dialog').click()
   await button('创建').click()

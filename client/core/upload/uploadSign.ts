@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import { type RequestOptions, request } from '../http/request'
 
 /** What the object storage wants to see with a file; empty texts where the server sent none. */

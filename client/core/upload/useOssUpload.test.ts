@@ -1,8 +1,8 @@
 import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { localSettings } from '../../../standins/platform/localSettings'
-import { uploadSign } from '../../../standins/platform/outside/storage'
-import { type Platform, startPlatform } from '../../../standins/platform/server'
+import { localSettings } from '@/standins/platform/localSettings'
+import { uploadSign } from '@/standins/platform/outside/storage'
+import { type Platform, startPlatform } from '@/standins/platform/server'
 import { openGallery } from '../ui/gallery/openGallery'
 import type { ImageUploadOptions, useOssUpload } from './useOssUpload'
 

@@ -1,5 +1,5 @@
 import { type ZodRawShape, z } from 'zod'
-import type { ImRequest } from '../../../shared/ipc/ImIpc'
+import type { ImRequest } from '@/shared/ipc/ImIpc'
 import { ImAction, ImEventType, type ImFileTransfer } from '../../core/im/vocabulary'
 import { summarizeConversations } from './conversations'
 import { joinChatRoom, joinPublicGroup, listMembers, quitGroup } from './groups'

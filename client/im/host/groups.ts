@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import { readText, trimmedText } from '../../core/api/readers'
 import type { ImGroupJoin, ImGroupMember, ImGroupMemberPage } from '../../core/im/vocabulary'
 import type { HostSession } from './HostSession'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { buildSettings } from '../../../shared/buildSettings'
+import { buildSettings } from '@/shared/buildSettings'
 import { openPlatform } from '../../core/api/testing/localPlatform'
 import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 import type {

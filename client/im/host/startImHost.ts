@@ -1,4 +1,4 @@
-import type { ImRequest } from '../../../shared/ipc/ImIpc'
+import type { ImRequest } from '@/shared/ipc/ImIpc'
 import { getAppBridge } from '../../core/bridge/appBridge'
 import { failureText, isNotGroupMemberError } from '../../core/im/errors'
 import { ImAction } from '../../core/im/vocabulary'

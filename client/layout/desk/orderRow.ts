@@ -1,4 +1,4 @@
-import { isRecord } from '../../../shared/utils/isRecord'
+import { isRecord } from '@/shared/utils/isRecord'
 import { toFiniteNumber, trimmedText } from '../../core/api/readers'
 import { TalentOrderRole, TalentOrderStatus, talentOrderStatusLabels } from '../../core/api/talent'
 

@@ -1,4 +1,4 @@
-import { withoutAbsent } from '../../../shared/utils/withoutAbsent'
+import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import { isSystemNoticeAccount, SYSTEM_NOTICE_IM_USER_ID } from '../../core/im/identity'
 import type { ConversationSummary } from '../../core/im/vocabulary'
 

@@ -28,6 +28,7 @@ export function useSearch() {
   const loading = ref(false)
   /** Nothing before a search has succeeded. */
   const found = ref<Found>()
+  const failed = ref(false)
   const latest = latestOnly()
   const typingPause = useTimeoutFn(search, typingPauseMs, { immediate: false })
 
@@ -48,6 +49,7 @@ export function useSearch() {
     // Takes the place of a search still under way.
     void latest(Promise.resolve())
     found.value = undefined
+    failed.value = false
     loading.value = false
   }
 
@@ -55,16 +57,17 @@ export function useSearch() {
     const keywords = keyword.value.trim()
     if (!keywords) return clear()
     found.value = undefined
+    failed.value = false
     loading.value = true
     try {
       const answer = await latest(ask(tab.value, keywords))
       if (!answer) return
       found.value = answer
     } catch {
-      // The user has been told; nothing is shown until the next search.
+      failed.value = true
     }
     loading.value = false
   }
 
-  return { tab, keyword, loading, found }
+  return { tab, keyword, loading, found, failed, search }
 }

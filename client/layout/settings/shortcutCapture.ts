@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
-import { formatShortcutFromEvent, isModifierPress } from '../../../shared/utils/shortcutKeys'
+import { formatShortcutFromEvent, isModifierPress } from '@/shared/utils/shortcutKeys'
 
 /**
  * While the result names the shortcut that is being chosen, every key belongs to that choice, and

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
-import { createDefaultPreferences } from '../../../shared/settings/preferencesSchema'
+import { createDefaultPreferences } from '@/shared/settings/preferencesSchema'
 import { type FakeAppBridge, installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 import { usePreferences } from '../../core/preferences/preferences'
 import { useFloatingWindowStore } from '../../voice/floatingWindow'

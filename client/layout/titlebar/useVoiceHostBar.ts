@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
-import type { FloatingReturnTarget } from '../../../shared/ipc/floatingPayload'
+import type { FloatingReturnTarget } from '@/shared/ipc/floatingPayload'
 import { getAppBridge } from '../../core/bridge/appBridge'
 import { skipNextLeaveGuard } from '../../core/router/leaveGuardSkip'
 import { isScreenShareActive, leaveCurrentVoiceRoom, stopScreenShareForLeave } from '../../pending'

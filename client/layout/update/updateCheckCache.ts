@@ -1,4 +1,4 @@
-import type { UpdateCheckResult } from '../../../shared/ipc/UpdateIpc'
+import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
 
 const freshForMs = 5 * 60_000
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import type { UpdateCheckResult } from '../../../shared/ipc/UpdateIpc'
+import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
 import { type FakeAppBridge, installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 import { clearUpdateCheckCache } from './updateCheckCache'
 import { useUpdateCheck } from './useUpdateCheck'

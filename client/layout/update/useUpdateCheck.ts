@@ -1,5 +1,5 @@
 import { onScopeDispose, readonly, ref, shallowReadonly, shallowRef } from 'vue'
-import type { UpdateCheckResult, UpdateProgress } from '../../../shared/ipc/UpdateIpc'
+import type { UpdateCheckResult, UpdateProgress } from '@/shared/ipc/UpdateIpc'
 import { getAppBridge } from '../../core/bridge/appBridge'
 import { createLogger } from '../../core/log/logger'
 import { singleFlight } from '../../core/session/singleFlight'

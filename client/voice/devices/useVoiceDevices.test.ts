@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { AudioDevice } from '../../../shared/ipc/TrtcIpc'
-import type { VoicePreferences } from '../../../shared/settings/preferencesSchema'
+import type { AudioDevice } from '@/shared/ipc/TrtcIpc'
+import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
 import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 
 const showToast = vi.hoisted(() => vi.fn())

@@ -1,5 +1,5 @@
 import { readonly, ref, shallowReadonly, shallowRef } from 'vue'
-import type { AudioDevice, DeviceChoice } from '../../../shared/ipc/TrtcIpc'
+import type { AudioDevice, DeviceChoice } from '@/shared/ipc/TrtcIpc'
 import { getAppBridge } from '../../core/bridge/appBridge'
 import { getRequestErrorMessage, showToast } from '../../core/http/request'
 import { usePreferences } from '../../core/preferences/preferences'

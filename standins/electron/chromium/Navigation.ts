@@ -52,7 +52,7 @@ export class Navigation {
   }
 
   /** Resolves when the page has loaded and rejects when it can't be. */
-  async load(url: string): Promise<void> {
+  async load(url: string, isSecondTry = false): Promise<void> {
     const load = ++this.lastLoad
     this.loading = true
     this.askedFor = withoutHash(url)
@@ -65,6 +65,9 @@ export class Navigation {
       { url },
     )
     if (load !== this.lastLoad) throw new LoadError('ERR_ABORTED', url)
+    // A new window's own first page may come in between.
+    const isNew = !this.url || this.url === blankPage
+    if (errorText === 'net::ERR_ABORTED' && isNew && !isSecondTry) return this.load(url, true)
     if (errorText) return this.fail(new LoadError(errorText, url))
     // Without a loader only the hash has changed.
     if (loaderId) await finished

@@ -1,4 +1,6 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { Rectangle } from 'electron'
+import { delay } from '../../../shared/utils/delay'
 import { chromium, hasDisplay } from './chromium'
 import type { Target } from './targets'
 
@@ -36,11 +38,16 @@ export class WindowFrame {
       this.command('Browser.setContentsSize', { width, height })
       return
     }
-    if (state === 'minimized' && this.state === state) return
-    if (this.state !== 'normal') this.setBounds({ windowState: 'normal' })
+    if (state !== 'normal' && this.state === state) return
     const isFilling = state === 'maximized' || state === 'fullscreen'
+    const comesBack = this.state === 'minimized'
+    if (this.state !== 'normal') this.setBounds({ windowState: 'normal' })
     if (!isFilling) this.setBounds({ left: x, top: y, width, height })
-    if (state !== 'normal') this.setBounds({ windowState: state })
+    if (isFilling && comesBack) {
+      // Until the window manager has brought it back, it can't fill the screen.
+      const fill = () => this.setBounds({ windowState: state })
+      this.atRest().then(fill, () => undefined)
+    } else if (state !== 'normal') this.setBounds({ windowState: state })
     this.state = state
     // Pages work on while nobody sees them, which Chromium allows only to one that has the focus.
     const enabled = state === 'minimized'
@@ -55,13 +62,23 @@ export class WindowFrame {
 
   /** Where the user has left the window. */
   async read(): Promise<{ bounds: Rectangle; state: FrameState }> {
-    const windowId = await this.windowId
-    const { bounds } = await chromium.send<{ bounds: ChromiumBounds }>('Browser.getWindowBounds', {
-      windowId,
-    })
-    const { left: x, top: y, width, height, windowState } = bounds
+    const { left: x, top: y, width, height, windowState } = await this.atRest()
     this.state = windowState
     return { bounds: { x, y, width, height }, state: windowState }
+  }
+
+  /** A window manager moves a window about while it shows or hides it. */
+  private async atRest(): Promise<ChromiumBounds> {
+    const windowId = await this.windowId
+    const look = () =>
+      chromium.send<{ bounds: ChromiumBounds }>('Browser.getWindowBounds', { windowId })
+    let last = (await look()).bounds
+    for (;;) {
+      await delay(100)
+      const { bounds } = await look()
+      if (isDeepStrictEqual(bounds, last)) return bounds
+      last = bounds
+    }
   }
 
   private setBounds(bounds: Partial<ChromiumBounds>): void {

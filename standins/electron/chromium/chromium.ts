@@ -5,15 +5,16 @@ import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { findChromium } from '../../../scripts/chromium.mjs'
 import { userDataFolder } from '../paths'
-import { clientHost } from '../road/clientOrigin'
+import { clientHost, clientOrigin } from '../road/clientOrigin'
 import { startLoopback } from '../road/loopback'
+import { realPlatform } from '../system'
 import { switchArguments } from './commandLine'
 import { DevToolsPipe, type Parameters } from './DevToolsPipe'
 
 /** Without a display the windows are as alive as ever, only nobody sees them. */
 export const hasDisplay =
   process.env.LUMORA_HEADLESS !== '1' &&
-  (process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY))
+  (realPlatform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY))
 
 /**
  * The one Chromium behind all windows, driven over a pipe: when the desktop process ends, however
@@ -71,7 +72,7 @@ class Chromium extends EventEmitter<{
     const child = spawn(program(), [profileArgument(), ...launchArguments(port)], {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
       // Ctrl+C in a terminal is for the desktop process, which has a quit to go through first.
-      detached: process.platform !== 'win32',
+      detached: realPlatform !== 'win32',
     })
     this.child = child
     process.once('exit', () => child.kill('SIGKILL'))
@@ -84,8 +85,8 @@ class Chromium extends EventEmitter<{
 
     const page = { filter: [{ type: 'page' }], waitForDebuggerOnStart: true, flatten: true }
     pipe.send('Target.setAutoAttach', { autoAttach: true, ...page }).catch(() => undefined)
-    // As in the framework, no page has to ask.
-    pipe.send('Browser.grantPermissions', { permissions }).catch(() => undefined)
+    const granted = { origin: clientOrigin, permissions }
+    pipe.send('Browser.grantPermissions', granted).catch(() => undefined)
     return pipe
   }
 
@@ -93,7 +94,7 @@ class Chromium extends EventEmitter<{
     if (this.closing) return
     this.closing = true
     if (wasAlive) this.emit('gone')
-    else giveUp(`Chromium did not start: ${this.lastWords.trim().split('\n').at(-1)}`)
+    else giveUp(`Chromium did not start: ${lastLine(this.lastWords) || 'it ended at once'}`)
   }
 
   private onWords(text: string): void {
@@ -113,12 +114,15 @@ function program(): string {
   return findChromium() ?? giveUp('No Chromium was found. Name one in LUMORA_CHROMIUM.')
 }
 
+const lastLine = (text: string) => text.trim().split('\n').at(-1)
+
 /** Ends the client with one sentence for whoever started it. */
 function giveUp(sentence: string): never {
   console.error(sentence)
   process.exit(1)
 }
 
+/** What the client's own pages may do without asking. */
 const permissions = [
   'audioCapture',
   'clipboardReadWrite',
@@ -136,7 +140,6 @@ const displayArguments = [
   // A new window stands small in a corner until it's told its place, or that it's hidden.
   '--window-size=1,1',
   '--window-position=9999,9999',
-  '--auto-select-desktop-capture-source=Entire screen',
 ]
 
 /** Microphone, camera and screen are Chromium's test devices. */

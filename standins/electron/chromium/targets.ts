@@ -118,8 +118,7 @@ async function openAppWindow(): Promise<Target> {
 /** Chromium keeps hidden pages only beside a window. */
 async function openHidden(): Promise<Target> {
   if (!hasWindow) await once(news, 'window')
-  const target = await create({ url: 'about:blank', hidden: true })
-  return target
+  return create({ url: 'about:blank', hidden: true })
 }
 
 async function create(page: Parameters): Promise<Target> {

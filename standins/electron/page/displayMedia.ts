@@ -5,8 +5,8 @@ const devices = navigator.mediaDevices as MediaDevices | undefined
 const capture = devices?.getDisplayMedia.bind(devices)
 
 /**
- * The desktop process decides who may capture the display. What the capture then shows is the whole
- * screen or, without a display, Chromium's test picture.
+ * The desktop process decides who may capture the display. What the capture then shows is chosen in
+ * Chromium's own dialog; without a display it's a test picture.
  */
 if (devices && capture) {
   devices.getDisplayMedia = async (options) => {

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { blankPage } from '../chromium/targets'
 import type { WindowLink } from './wire'
 
 /**
@@ -10,8 +11,9 @@ export function bridgeScript(preload: string, link: WindowLink, startArguments: 
   const runtime = { argv: ['electron', ...startArguments], platform: process.platform, env: {} }
   const settings = (globalThis as { lumoraLocalSettings?: unknown }).lumoraLocalSettings
   const given = [link, runtime, settings ?? null].map((value) => JSON.stringify(value)).join(',')
+  const blank = JSON.stringify(['about:blank', blankPage])
   return `((windowLink, process, lumoraLocalSettings) => {
-if (window !== window.parent || location.href === 'about:blank') return;
+if (window !== window.parent || ${blank}.includes(location.href)) return;
 if (location.origin === windowLink.clientOrigin) globalThis.lumoraLocalSettings = lumoraLocalSettings;
 ${readFileSync(preload, 'utf8')}
 })(${given})`

@@ -1,7 +1,7 @@
 import { afterAll, expect } from 'vitest'
-import { buildSettings } from '../../../../shared/buildSettings'
-import { localSettings } from '../../../../standins/platform/localSettings'
-import { type Platform, startPlatform } from '../../../../standins/platform/server'
+import { buildSettings } from '@/shared/buildSettings'
+import { localSettings } from '@/standins/platform/localSettings'
+import { type Platform, startPlatform } from '@/standins/platform/server'
 import { setAuthToken } from '../../http/request'
 
 /** Starts a platform that the API's calls reach, for as long as the test file runs. */

@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { chromium } from 'playwright-core'
 import { createServer } from 'vite'
-import { findChromium } from '../../../../scripts/chromium.mjs'
+import { findChromium } from '@/scripts/chromium.mjs'
 
 const root = fileURLToPath(new URL('../../../../', import.meta.url))
 

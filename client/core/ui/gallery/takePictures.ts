@@ -32,7 +32,7 @@ async function takePictures(into: string) {
     for (const overlay of await overlayNames()) {
       await show('overlays', theme)
       const button = page.getByRole('button', { name: overlay, exact: true })
-      if (['HoverCard', 'Tooltip'].includes(overlay)) await button.hover()
+      if (overlay === 'Tooltip') await button.hover()
       else await button.click({ button: overlay === 'ContextMenu' ? 'right' : 'left' })
       await shoot(overlay)
     }

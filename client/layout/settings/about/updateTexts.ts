@@ -1,4 +1,4 @@
-import type { UpdateCheckResult } from '../../../../shared/ipc/UpdateIpc'
+import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
 import type { UpdateCheckPhase } from '../../update/useUpdateCheck'
 
 interface UpdateState {

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope } from 'vue'
-import { createDefaultToolboxConfig } from '../../../../shared/settings/toolboxConfig'
-import { installFakeAppBridge } from '../../../core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { createDefaultToolboxConfig } from '@/shared/settings/toolboxConfig'
 import { useScreenshotShortcuts } from './useScreenshotShortcuts'
 
 const showToast = vi.hoisted(() => vi.fn())
-vi.mock('../../../core/http/toast', () => ({ showToast }))
+vi.mock('@/client/core/http/toast', () => ({ showToast }))
 
 const snapshot = {
   config: createDefaultToolboxConfig(),

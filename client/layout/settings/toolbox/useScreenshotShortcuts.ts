@@ -1,8 +1,8 @@
 import { ref } from 'vue'
-import type { ToolboxConfig } from '../../../../shared/settings/toolboxConfig'
-import { isTypingKeyAlone } from '../../../../shared/utils/shortcutKeys'
-import { showToast } from '../../../core/http/request'
-import { useToolboxConfig } from '../../../core/toolbox/useToolboxConfig'
+import { showToast } from '@/client/core/http/request'
+import { useToolboxConfig } from '@/client/core/toolbox/useToolboxConfig'
+import type { ToolboxConfig } from '@/shared/settings/toolboxConfig'
+import { isTypingKeyAlone } from '@/shared/utils/shortcutKeys'
 import { useShortcutCapture } from '../shortcutCapture'
 
 export type ScreenshotShortcut = Extract<keyof ToolboxConfig, `${string}Shortcut`>

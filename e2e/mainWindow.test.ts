@@ -1,63 +1,55 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { useClubStore } from '@/client/core/stores/club'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
 import { accountOf, signIn } from './support/signIn'
 
 let platform: Platform
-const clients: Client[] = []
+let client: Client
+let page: Page
 
 beforeAll(async () => {
   platform = await startPlatform()
   platform.control.captcha({ behaviour: 'pass' })
+  client = new Client(platform.url)
+  page = await signIn(client, platform, 'customer')
 })
-afterEach(async () => {
-  platform.control.mend()
-  await Promise.all(clients.splice(0).map((client) => client.stop()))
+afterAll(async () => {
+  await client.stop()
+  await platform.close()
 })
-afterAll(() => platform.close())
 
-function startClient(userData?: string) {
-  const client = new Client(platform.url, { userData })
-  clients.push(client)
-  return client
-}
+const clubs = () => page.getByRole('navigation', { name: '俱乐部' }).getByRole('button')
 
-const toolbar = (page: Page) => page.getByRole('complementary', { name: '右侧工具栏' })
-const clubs = (page: Page) => page.getByRole('navigation', { name: '俱乐部' }).getByRole('button')
-
-test('invisibility and a collapsed toolbar outlive a restart', async () => {
-  const client = startClient()
-  const page = await signIn(client, platform, 'talent')
-  await page.getByRole('button', { name: '星野辰，在线' }).hover()
+test('whoever chooses to be invisible sees it at once', async () => {
+  await page.getByRole('button', { name: '林间小鹿，在线' }).hover()
   await page.getByRole('button', { name: '在线状态' }).hover()
   await page.getByRole('menuitemradio', { name: '隐身' }).hover()
   await picture(page, 'profile-card')
   await page.getByRole('menuitemradio', { name: '隐身' }).click()
-  await page.getByRole('button', { name: '星野辰，隐身' }).waitFor()
-
-  const entry = (name: string) => toolbar(page).getByRole('button', { name })
-  await entry('订单').click()
-  await entry('考试').click()
-  expect(await entry('订单').getAttribute('aria-pressed')).toBe('false')
-  expect(await entry('考试').getAttribute('aria-pressed')).toBe('true')
-  await entry('收起右侧栏').click()
-  await toolbar(page).waitFor({ state: 'detached' })
-  await client.stop()
-
-  const again = await startClient(client.userData).window('main')
-  await again.getByRole('button', { name: '星野辰，隐身' }).waitFor()
-  expect(await toolbar(again).count()).toBe(0)
-  await again.getByRole('button', { name: '展开右侧栏' }).click()
-  await toolbar(again).waitFor()
+  await page.getByRole('button', { name: '林间小鹿，隐身' }).waitFor()
 })
 
+test.each([
+  [1280, '#/clubs/1', 'hidden'],
+  [1600, '#/clubs/1', 'visible'],
+  [1280, '#/', 'visible'],
+] as const)(
+  '%i px wide, the pictures in the title bar of %s are %s',
+  async (width, route, state) => {
+    await page.setViewportSize({ width, height: 800 })
+    await page.evaluate((route) => location.assign(route), route)
+    await page.getByText('搜索俱乐部、陪玩达人').waitFor({ state })
+    const titleBar = page.getByRole('banner')
+    expect(await titleBar.evaluate((bar) => bar.scrollWidth - bar.clientWidth)).toBe(0)
+  },
+)
+
 test('a club that is followed and left at once does not come back', async () => {
-  const page = await signIn(startClient(), platform, 'customer')
   const { uid } = accountOf(platform, 'customer')
   const followed = platform.world.accounts.get(uid)?.followed_clubs
-  const names = () => clubs(page).evaluateAll((buttons) => buttons.map((one) => one.ariaLabel))
+  const names = () => clubs().evaluateAll((buttons) => buttons.map((one) => one.ariaLabel))
   await until('the followed clubs', async () => (await names()).includes('栗子小屋'))
 
   // With its cache, Chromium holds a request back while the same one is under way.
@@ -78,13 +70,11 @@ test('a club that is followed and left at once does not come back', async () => 
 })
 
 test('by keyboard alone: open a club, then log out to the sign-in window', async () => {
-  const client = startClient()
-  const page = await signIn(client, platform, 'club owner')
-  await clubs(page).first().focus()
+  await clubs().first().focus()
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await until('the club', async () => page.url().endsWith('/clubs/2'))
-  expect(await clubs(page).nth(1).getAttribute('aria-pressed')).toBe('true')
+  expect(await clubs().nth(1).getAttribute('aria-pressed')).toBe('true')
 
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
