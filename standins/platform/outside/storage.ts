@@ -18,8 +18,8 @@ export function uploadSign({ origin }: World) {
     host: `${origin}/storage`,
     dir: `uploads/${day}`,
     expire: Math.floor(Date.now() / 1000) + 300,
-    x_oss_signature_version: 'OSS4-HMAC-SHA256',
-    x_oss_credential: `local/${day}/cn-hangzhou/oss/aliyun_v4_request`,
+    x_oss_signature_version: 'local-1',
+    x_oss_credential: `local/${day}`,
     x_oss_date: `${day}T000000Z`,
   }
 }
