@@ -23,6 +23,7 @@ const shared = {
  */
 export default defineConfig({
   test: {
+    globalSetup: path('./standins/temporaryFolder.ts'),
     projects: [
       {
         ...shared,

@@ -19,7 +19,9 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
     platform = await startPlatform()
     platform.control.captcha({ behaviour: 'pass' })
     screen = await Screen.open()
-    client = new Client(platform.url, { env: { DISPLAY: screen.display } })
+    client = new Client(platform.url, {
+      env: { LUMORA_HEADLESS: '', DISPLAY: screen.display },
+    })
     main = await signIn(client, platform, 'customer')
     await until('the main window', async () => (await client.look('main'))?.visible)
   })
@@ -64,6 +66,8 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
         return areas.every((area) => shown.some((one) => one.startsWith(area)))
       })
     await untilOnScreen('1280x800 at 320,140', '420x264 at 1472,788', '180x80 at 0,500')
+    // The window manager still draws how they come up.
+    await main.waitForTimeout(400)
     screen.picture('screen-windows')
 
     const act = (name: 'maximize' | 'unmaximize' | 'minimize' | 'show') =>

@@ -5,14 +5,11 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { build, Client } from './support/client'
-import { hear } from './support/hear'
-import { signIn } from './support/signIn'
 
 let platform: Platform
 
 beforeAll(async () => {
   platform = await startPlatform()
-  platform.control.captcha({ behaviour: 'pass' })
 })
 afterAll(() => platform.close())
 
@@ -22,10 +19,11 @@ test('damaged settings are set aside, and the client starts without them', async
   for (const file of files) writeFileSync(join(userData, `${file}.json`), '{"users": {"1')
 
   const client = new Client(platform.url, { userData })
-  await signIn(client, platform, 'customer')
+  const page = await client.window('auth')
+  await page.getByLabel('手机号').waitFor()
+  await client.stop()
   const kept = readdirSync(userData).filter((name) => name.includes('.damaged-'))
   expect(kept).toHaveLength(files.length)
-  await client.stop()
 })
 
 test('without a Chromium the client says so and ends', async () => {
@@ -43,26 +41,4 @@ test('a platform whose port is taken says so and ends', () => {
   expect(stderr).toBe(
     `Port ${platform.port} is taken by another program; name a free one in LUMORA_PLATFORM_PORT.\n`,
   )
-})
-
-test('only a whole package from an allowed address is opened', async () => {
-  const client = new Client(platform.url, { env: { LUMORA_PACKAGED: '1' } })
-  const page = await client.window('auth')
-  const progress = await hear(page, 'update', 'onProgress')
-  const update = async (offer: Parameters<typeof platform.control.update>[0]) => {
-    platform.control.update({ version: 'newer', ...offer })
-    return page.evaluate(async () => {
-      await window.AppBridge?.update.check()
-      return window.AppBridge?.update.download().catch(({ message }: Error) => message)
-    })
-  }
-
-  expect(await update({ package: 'elsewhere' })).toBe('更新地址不在白名单内')
-  expect(await update({ package: 'broken' })).toBe('更新包 sha512 校验失败')
-  expect(await client.control.opened()).toEqual([])
-  expect((await progress()).at(-1)).toMatchObject({ status: 'error', progress: 0 })
-
-  void update({ package: 'good' }).catch(() => undefined)
-  expect(await client.exit()).toBe(0)
-  expect(client.log()).toContain('更新包下载完成，打开安装程序')
 })

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { FloatingMember } from '@/shared/ipc/floatingPayload'
+import type { ImEvent } from '@/shared/ipc/ImIpc'
 import { type TrtcEvent, TrtcScene } from '@/shared/ipc/TrtcIpc'
 import type { WindowRole } from '@/shared/windowRole'
 import { type Platform, startPlatform } from '@/standins/platform/server'
@@ -105,6 +106,20 @@ test('the message window is handed chats and keeps a quit to itself', async () =
   await client.control.clickTray('退出')
   await untilGone('message')
   expect(await client.hasWindow('main')).toBe(true)
+})
+
+test('the hidden messaging page alone speaks for the messaging service', async () => {
+  const events = await hear(main, 'im', 'onEvent')
+  const types = async () => (await events()).map((event) => (event as ImEvent).type)
+  const emit = (page: Page, type: string) =>
+    page.evaluate((type) => window.AppBridge?.im.emitEvent({ type }), type)
+  await emit(main, 'forged')
+  await emit(await client.window('imHost'), 'real')
+  await until('the event', async () => (await types()).includes('real'))
+  expect(await types()).not.toContain('forged')
+
+  const answer = main.evaluate(() => window.AppBridge?.im.request('no such action'))
+  await expect(answer).rejects.toThrow('no such action')
 })
 
 test('an open share popup keeps its share, and the main window hears of its end', async () => {

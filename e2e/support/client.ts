@@ -49,7 +49,7 @@ export class Client {
       {
         env: {
           ...process.env,
-          DISPLAY: '',
+          LUMORA_HEADLESS: '1',
           LUMORA_PLATFORM: platform,
           LUMORA_DEVTOOLS_FILE: this.devTools,
           LUMORA_CONTROL: controlSecret,

@@ -31,29 +31,30 @@ export class Screen {
   }
 
   /** Does what the user's hands do, in the words of xdotool. */
-  act(...words: string[]): string {
-    return this.run('xdotool', words)
+  act(...words: string[]): void {
+    execFileSync('xdotool', words, { env: this.env })
   }
 
   /** Size and place of every window that can be seen, without the frame around it. */
   windowAreas(): string[] {
-    const found = this.act('search', '--onlyvisible', '--name', '.', 'getwindowgeometry', '%@')
-    return [...found.matchAll(/Position: (\d+),(\d+).*\n.*Geometry: (\S+)/g)].map(
+    const words = ['search', '--onlyvisible', '--name', '.', 'getwindowgeometry', '%@']
+    // It fails when there's none, or when one goes while it looks.
+    const { stdout } = spawnSync('xdotool', words, { env: this.env, encoding: 'utf8' })
+    return [...stdout.matchAll(/Position: (\d+),(\d+).*\n.*Geometry: (\S+)/g)].map(
       ([, x, y, size]) => `${size} at ${Number(x) - frame.left},${Number(y) - frame.top}`,
     )
   }
 
   picture(name: string): void {
     mkdirSync(pictures, { recursive: true })
-    this.run('import', ['-window', 'root', join(pictures, `${name}.png`)])
+    execFileSync('import', ['-window', 'root', join(pictures, `${name}.png`)], { env: this.env })
   }
 
   close(): void {
     for (const one of this.processes) one.kill()
   }
 
-  private run(program: string, words: string[]): string {
-    const env = { ...process.env, DISPLAY: this.display }
-    return execFileSync(program, words, { env, encoding: 'utf8' })
+  private get env() {
+    return { ...process.env, DISPLAY: this.display }
   }
 }

@@ -1,10 +1,10 @@
 import type { BrowserWindow } from 'electron'
 import { openClientPage } from './clientWindow'
-import { hiddenOptions } from './windowOptions'
+import { windowOptions } from './windowOptions'
 
 /** Never shown: its page holds the client's one connection to the messaging service. */
 export function buildImHostWindow(): BrowserWindow {
-  const options = hiddenOptions('imHost', {
+  const options = windowOptions('imHost', {
     width: 1,
     height: 1,
     skipTaskbar: true,

@@ -1,14 +1,20 @@
 import { BrowserWindow } from 'electron'
 import { createMainLogger } from '../utils/mainLogger'
 import { onPageLoadFailure } from './pageLoadFailure'
-import { webOptions } from './windowOptions'
+import { windowOptions } from './windowOptions'
 
 const logger = createMainLogger('应用')
 
 /** An ordinary framed window for a page of the platform; its caller loads the address. */
 export function buildWebWindow(): BrowserWindow {
   const window = new BrowserWindow(
-    webOptions({ width: 1000, height: 700, minWidth: 480, minHeight: 400, autoHideMenuBar: true }),
+    windowOptions('web', {
+      width: 1000,
+      height: 700,
+      minWidth: 480,
+      minHeight: 400,
+      autoHideMenuBar: true,
+    }),
   )
   window.setMenuBarVisibility(false)
   window.removeMenu()

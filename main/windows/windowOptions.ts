@@ -19,49 +19,41 @@ export const pageSettings = (role: WindowRole, own?: WebPreferences): WebPrefere
   ...own,
 })
 
+export const windowOptions = (role: WindowRole, own: Options): Options => ({
+  show: false,
+  title,
+  ...own,
+  webPreferences: pageSettings(role, own.webPreferences),
+})
+
+const withoutFrame = (platform: NodeJS.Platform): Options => ({
+  frame: false,
+  titleBarStyle: 'hidden',
+  ...(platform === 'darwin' && { trafficLightPosition: hiddenWindowButtons }),
+})
+
 /** A window that draws its own title bar. */
 export const framelessOptions = (
   role: WindowRole,
   platform: NodeJS.Platform,
   own: Options,
-): Options => ({
-  frame: false,
-  titleBarStyle: 'hidden',
-  ...(platform === 'darwin' && { trafficLightPosition: hiddenWindowButtons }),
-  ...(platform === 'win32' && { roundedCorners: true, thickFrame: true }),
-  show: false,
-  backgroundColor: '#121212',
-  title,
-  ...own,
-  webPreferences: pageSettings(role, own.webPreferences),
-})
+): Options =>
+  windowOptions(role, {
+    ...withoutFrame(platform),
+    ...(platform === 'win32' && { roundedCorners: true, thickFrame: true }),
+    backgroundColor: '#121212',
+    ...own,
+  })
 
 export const transparentOptions = (
   role: WindowRole,
   platform: NodeJS.Platform,
   own: Options,
-): Options => ({
-  transparent: true,
-  frame: false,
-  titleBarStyle: 'hidden',
-  ...(platform === 'darwin' && { trafficLightPosition: hiddenWindowButtons }),
-  hasShadow: false,
-  backgroundColor: '#00000000',
-  show: false,
-  title,
-  ...own,
-  webPreferences: pageSettings(role, own.webPreferences),
-})
-
-export const hiddenOptions = (role: WindowRole, own: Options): Options => ({
-  show: false,
-  ...own,
-  webPreferences: pageSettings(role, own.webPreferences),
-})
-
-export const webOptions = (own: Options): Options => ({
-  show: false,
-  title,
-  ...own,
-  webPreferences: pageSettings('web', own.webPreferences),
-})
+): Options =>
+  windowOptions(role, {
+    ...withoutFrame(platform),
+    transparent: true,
+    hasShadow: false,
+    backgroundColor: '#00000000',
+    ...own,
+  })

@@ -175,10 +175,15 @@ export class BrowserWindow extends EventEmitter implements Offered {
 
   focus(): void {
     if (!this.isVisible() || this.options.focusable === false || this.isFocused()) return
+    this.frame.raise()
+    this.takeFocus()
+  }
+
+  private takeFocus(): void {
+    if (this.isFocused()) return
     BrowserWindow.focused?.blur()
     BrowserWindow.focused = this
     this.traits.flashing = false
-    this.frame.raise()
     this.webContents.tellFocus(true)
     this.emit('focus')
   }
@@ -389,9 +394,9 @@ export class BrowserWindow extends EventEmitter implements Offered {
 
   /** Takes over what the user has done to the window on the screen. */
   private async followUser(focused: boolean): Promise<void> {
-    if (this.destroyed) return
+    const news = this.newsTimer
     const { bounds, state } = await this.frame.read()
-    if (this.destroyed) return
+    if (this.destroyed || news !== this.newsTimer) return
     if (state === 'minimized') {
       if (this.isVisible()) this.minimize()
       return
@@ -401,7 +406,7 @@ export class BrowserWindow extends EventEmitter implements Offered {
     if (state === 'maximized') this.fill('maximized')
     else this.unfill('maximized')
     if (state === 'normal') this.takeBounds(bounds)
-    if (focused) this.focus()
+    if (focused) this.takeFocus()
     else this.blur()
   }
 
