@@ -18,8 +18,14 @@ function run(name, script, args) {
   })
 }
 
+const colours = process.stdout.isTTY ? 'force' : 'off'
 const checks = await Promise.all([
-  run('style', tool('@biomejs/biome/bin/biome'), ['ci', '--error-on-warnings', '.']),
+  run('style', tool('@biomejs/biome/bin/biome'), [
+    'ci',
+    `--colors=${colours}`,
+    '--error-on-warnings',
+    '.',
+  ]),
   run('types', tool('vue-tsc/bin/vue-tsc.js'), ['--noEmit']),
   run('build', join(root, 'scripts/build.mjs'), ['local']),
 ])
