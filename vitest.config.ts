@@ -45,6 +45,8 @@ export default defineConfig({
           testTimeout: 60_000,
           hookTimeout: 60_000,
           maxWorkers: 3,
+          // After the rules, so that nothing competes with the clients.
+          sequence: { groupOrder: 1 },
         },
       },
     ],
