@@ -23,6 +23,7 @@ const shared = {
  */
 export default defineConfig({
   test: {
+    silent: 'passed-only',
     globalSetup: path('./standins/temporaryFolder.ts'),
     projects: [
       {

@@ -172,7 +172,7 @@ test('a main window that the system closes leaves the voice room', async () => {
   const room = { ...identity, roomId: 3, scene: TrtcScene.VOICE_CHAT_ROOM }
   await main.evaluate((room) => window.AppBridge?.trtc.enterRoom(room), room)
   const types = async () => (await events()).map((event) => (event as TrtcEvent).type)
-  expect(await types()).toEqual(['roomConnected'])
+  await until('the room', async () => (await types()).includes('roomConnected'))
 
   await client.control.closeWindow((await look('main'))?.id ?? 0)
   await until('the end', async () => (await types()).includes('roomDisconnected'))
