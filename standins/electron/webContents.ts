@@ -221,6 +221,8 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
   }
 
   private hear(method: string, parameters: Record<string, unknown>): void {
+    // Chromium tells of a page until it has closed it.
+    if (this.destroyed) return
     if (method === 'detached') this.destroy()
     else if (method === 'Page.windowOpen') this.wishes.push(parameters as unknown as WindowWish)
     // Nobody can click a dialog away that is shown nowhere.

@@ -39,9 +39,11 @@ export class DevToolsPipe extends EventEmitter<{
       let start = 0
       for (let end = data.indexOf(0); end >= 0; end = data.indexOf(0, start)) {
         pieces.push(data.subarray(start, end))
-        this.hear(JSON.parse(Buffer.concat(pieces).toString()))
+        const message = Buffer.concat(pieces).toString()
         pieces = []
         start = end + 1
+        // By itself, so that a listener that throws costs none of the messages behind it.
+        queueMicrotask(() => this.hear(JSON.parse(message)))
       }
       if (start < data.length) pieces.push(data.subarray(start))
     })
