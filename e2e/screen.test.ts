@@ -50,8 +50,12 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
       const fullscreenScreenshotShortcut = 'Ctrl+F9'
       await window.AppBridge?.toolbox.patch({ screenshotDir, fullscreenScreenshotShortcut })
     }, folder)
-    screen.act('key', 'ctrl+F9')
-    await until('the screenshot', async () => readdirSync(folder).length === 1)
+    await until('the screenshot', async () => {
+      // Nobody hears the keys until the window manager has given the window the focus.
+      screen.act('key', 'ctrl+F9')
+      await main.waitForTimeout(300)
+      return readdirSync(folder).length > 0
+    })
   })
 
   test('windows take their places, and a large one is large again after it was hidden', async () => {

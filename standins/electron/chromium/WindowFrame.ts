@@ -21,6 +21,7 @@ interface ChromiumBounds {
 export class WindowFrame {
   private readonly windowId: Promise<number>
   private state: FrameState = 'normal'
+  private filling?: Promise<void>
 
   constructor(private readonly page: Promise<Target>) {
     this.windowId = page.then(async ({ id }) => {
@@ -43,12 +44,9 @@ export class WindowFrame {
     const comesBack = this.state === 'minimized'
     if (this.state !== 'normal') this.setBounds({ windowState: 'normal' })
     if (!isFilling) this.setBounds({ left: x, top: y, width, height })
-    if (isFilling && comesBack) {
-      // Until the window manager has brought it back, it can't fill the screen.
-      const fill = () => this.setBounds({ windowState: state })
-      this.atRest().then(fill, () => undefined)
-    } else if (state !== 'normal') this.setBounds({ windowState: state })
     this.state = state
+    if (isFilling && comesBack) this.filling = this.fillAgain(state).catch(() => undefined)
+    else if (state !== 'normal') this.setBounds({ windowState: state })
     // Pages work on while nobody sees them, which Chromium allows only to one that has the focus.
     const enabled = state === 'minimized'
     this.page
@@ -62,6 +60,8 @@ export class WindowFrame {
 
   /** Where the user has left the window. */
   async read(): Promise<{ bounds: Rectangle; state: FrameState }> {
+    // What it looks like on the way there is nobody's wish.
+    await this.filling
     const { left: x, top: y, width, height, windowState } = await this.atRest()
     this.state = windowState
     return { bounds: { x, y, width, height }, state: windowState }
@@ -78,6 +78,13 @@ export class WindowFrame {
       const { bounds } = await look()
       if (isDeepStrictEqual(bounds, last)) return bounds
       last = bounds
+    }
+  }
+
+  /** Until the window manager has brought a window back, it can't fill the screen. */
+  private async fillAgain(state: FrameState): Promise<void> {
+    while ((await this.atRest()).windowState !== state && this.state === state) {
+      this.setBounds({ windowState: state })
     }
   }
 
