@@ -111,10 +111,8 @@ test('the message window is handed chats and keeps a quit to itself', async () =
 test('the hidden messaging page alone speaks for the messaging service', async () => {
   const events = await hear(main, 'im', 'onEvent')
   const types = async () => (await events()).map((event) => (event as ImEvent).type)
-  const emit = (page: Page, type: string) =>
-    page.evaluate((type) => window.AppBridge?.im.emitEvent({ type }), type)
-  await emit(main, 'forged')
-  await emit(await client.window('imHost'), 'real')
+  await main.evaluate(() => window.AppBridge?.im.emitEvent({ type: 'forged' }))
+  await client.runInImHost(`AppBridge.im.emitEvent({ type: 'real' })`)
   await until('the event', async () => (await types()).includes('real'))
   expect(await types()).not.toContain('forged')
 

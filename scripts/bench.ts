@@ -1,9 +1,12 @@
 import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { type Browser, chromium, type Page } from 'playwright-core'
-import { Client, until } from '../e2e/support/client'
+import { setTimeout as delay } from 'node:timers/promises'
+import { chromium } from 'playwright-core'
+import { WebSocket } from 'ws'
+import { build, Client } from '../e2e/support/client'
 import { accountOf, fillPasswordForm } from '../e2e/support/signIn'
 import { localSettings } from '../standins/platform/localSettings'
 import { startPlatform } from '../standins/platform/server'
@@ -11,26 +14,59 @@ import { buildClient } from './build.mjs'
 import { findChromium } from './chromium.mjs'
 
 /**
- * Compares the client with what the same Chromium needs for empty pages. Both sides are taken in
- * turn, so that a busy machine slows both; the median of the rounds counts.
+ * Compares the client with an ordinary Chromium that shows empty pages. Both have been started
+ * before, as on any day but the first. They take turns, so that a busy machine slows both, and the
+ * median of the rounds counts.
  */
 const rounds = Number(process.argv[2] ?? 7)
+const folder = mkdtempSync(join(tmpdir(), 'bench-'))
+const limit = 30_000
 
-Object.assign(globalThis, { lumoraLocalSettings: localSettings('http://127.0.0.1:9') })
-
-const milliseconds = async (task: () => Promise<unknown>) => {
-  const start = performance.now()
-  await task()
-  return performance.now() - start
+async function command(address: string, method: string, params: object) {
+  const socket = new WebSocket(address)
+  await once(socket, 'open')
+  socket.send(JSON.stringify({ id: 1, method, params }))
+  const [answer] = await once(socket, 'message')
+  socket.close()
+  return JSON.parse(String(answer)).result
 }
 
-/** A Chromium with one empty page, started afresh. */
-async function openEmpty(): Promise<{ browser: Browser; pid: number; close: () => Promise<void> }> {
-  const profile = mkdtempSync(join(tmpdir(), 'empty-'))
-  const child = spawn(findChromium() ?? '', [
+/**
+ * Runs a script in a page as soon as the page is there. A driver of browsers, which holds every new
+ * page up for a while, would be measured along with it.
+ */
+async function run<Value>(browser: string, page: RegExp, expression: string): Promise<Value> {
+  for (const end = Date.now() + limit; Date.now() < end; await delay(5)) {
+    const pages = (await (await fetch(`${browser}/json/list`)).json()) as Record<string, string>[]
+    const address = pages.find(({ url = '' }) => page.test(url))?.webSocketDebuggerUrl
+    if (!address) continue
+    const script = { expression, awaitPromise: true, returnByValue: true }
+    const { result, exceptionDetails } = await command(address, 'Runtime.evaluate', script)
+    if (exceptionDetails) throw new Error(`Failed in the page: ${expression}`)
+    return result.value
+  }
+  throw new Error(`There is no page ${page}`)
+}
+
+/** Resolves with the first picture of the page that shows such an element. */
+const appears = (selector: string) => `new Promise((resolve, reject) => {
+  setTimeout(reject, ${limit})
+  const look = () => document.querySelector('${selector}') ? resolve() : requestAnimationFrame(look)
+  requestAnimationFrame(look)
+})`
+
+async function timed<Value>(task: () => Promise<Value>): Promise<[Value, number]> {
+  const start = performance.now()
+  return [await task(), performance.now() - start]
+}
+
+async function startEmpty() {
+  const program = findChromium()
+  if (!program) throw new Error('No Chromium was found. Name one in LUMORA_CHROMIUM.')
+  const child = spawn(program, [
     '--headless',
     '--remote-debugging-port=0',
-    `--user-data-dir=${profile}`,
+    `--user-data-dir=${join(folder, 'empty')}`,
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     '--disable-background-networking',
     '--disable-component-update',
@@ -38,179 +74,136 @@ async function openEmpty(): Promise<{ browser: Browser; pid: number; close: () =
     '--no-first-run',
     'about:blank',
   ])
-  const address = await new Promise<string>((resolve) => {
-    child.stderr.on('data', (text) => {
-      const found = /ws:\/\/[\d.:]+/.exec(String(text))
-      if (found) resolve(found[0].replace('ws', 'http'))
-    })
-  })
-  const browser = await chromium.connectOverCDP(address)
-  await until('the empty page', async () => browser.contexts()[0]?.pages()[0])
-  await browser
-    .contexts()[0]
-    ?.pages()[0]
-    ?.evaluate(() => document.readyState)
-  return {
-    browser,
-    pid: child.pid ?? 0,
-    close: async () => {
-      child.kill()
-      await new Promise((resolve) => child.once('exit', resolve))
-      rmSync(profile, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 })
-    },
-  }
+  let address: string | undefined
+  while (!address) address = /ws:\S+/.exec(String(await once(child.stderr, 'data')))?.[0]
+  const browser = `http://${new URL(address).host}`
+  await run(browser, /^about:blank$/, appears('body'))
+  return { child, address, browser }
 }
 
-async function openFurtherWindow(browser: Browser): Promise<Page> {
-  const session = await browser.newBrowserCDPSession()
-  const context = browser.contexts()[0]
-  const opened = context?.waitForEvent('page')
-  await session.send('Target.createTarget', { url: 'about:blank', newWindow: true })
-  const page = await opened
-  if (!page) throw new Error('No page was opened')
-  await page.evaluate(() => document.readyState)
-  return page
+async function startClient() {
+  const client = new Client(platform.url, { userData: join(folder, 'client') })
+  const browser = await client.address()
+  await run(browser, /#\/auth$/, appears('[type=tel]'))
+  return { client, browser }
 }
 
-/** What a process and all its descendants hold, with shared memory counted once. */
+async function fillIn(browser: string) {
+  const driver = await chromium.connectOverCDP(browser)
+  const pages = driver.contexts().flatMap((context) => context.pages())
+  const page = pages.find((one) => one.url().endsWith('#/auth'))
+  const { mobile, password } = accountOf(platform, 'customer')
+  if (page) await fillPasswordForm(page, mobile, password)
+  await driver.close()
+}
+
+/** What a process and all its descendants hold, in MB, with shared memory counted once. */
 function memoryOf(root: number): number {
-  const parents = readdirSync('/proc')
-    .filter((name) => /^\d+$/.test(name))
-    .flatMap((pid) => {
-      try {
-        const stat = readFileSync(`/proc/${pid}/stat`, 'utf8')
-        return [[Number(pid), Number(stat.slice(stat.lastIndexOf(')') + 4).split(' ')[0])]]
-      } catch {
-        return []
-      }
-    })
-  const family = new Set([root])
-  for (let size = 0; size !== family.size; ) {
-    size = family.size
-    for (const [pid = 0, parent = 0] of parents) if (family.has(parent)) family.add(pid)
-  }
-  return [...family].reduce((sum, pid) => {
+  const read = (pid: number, file: string) => {
     try {
-      return (
-        sum + Number(/^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))?.[1])
-      )
+      return readFileSync(`/proc/${pid}/${file}`, 'utf8')
     } catch {
-      return sum
+      // It has ended meanwhile.
+      return ''
     }
-  }, 0)
+  }
+  const all = readdirSync('/proc').map(Number).filter(Boolean)
+  const parents = new Map(
+    all.map((pid) => [pid, Number(/^PPid:\s+(\d+)/m.exec(read(pid, 'status'))?.[1])]),
+  )
+  const belongs = (pid = 0): boolean => pid === root || (pid > 1 && belongs(parents.get(pid)))
+  const held = (pid: number) => Number(/^Pss:\s+(\d+)/m.exec(read(pid, 'smaps_rollup'))?.[1] ?? 0)
+  return all.filter(belongs).reduce((sum, pid) => sum + held(pid) / 1024, 0)
+}
+
+/** The client's number and the one of the empty pages, by what was measured. */
+type Round = Record<string, [number, number]>
+
+async function measureRound(): Promise<Round> {
+  const [empty, emptyStart] = await timed(startEmpty)
+  const [{ client, browser }, clientStart] = await timed(startClient)
+
+  await fillIn(browser)
+  const [, furtherWindow] = await timed(async () => {
+    const page = { url: 'about:blank#further', newWindow: true }
+    await command(empty.address, 'Target.createTarget', page)
+    await run(empty.browser, /#further$/, appears('body'))
+  })
+  const [, mainWindow] = await timed(async () => {
+    await run(browser, /#\/auth$/, `document.querySelector('[type=submit]').click()`)
+    await run(browser, /#\/$/, appears('nav[aria-label=俱乐部] button'))
+  })
+  const round: Round = {
+    'start to usable sign-in window, ms': [clientStart, emptyStart],
+    'sign-in to usable main window, ms': [mainWindow, furtherWindow],
+  }
+  if (process.platform === 'linux') {
+    await delay(2000)
+    round['memory with two pages, MB'] = [memoryOf(client.pid), memoryOf(empty.child.pid ?? 0)]
+  }
+
+  await run(browser, /#\/$/, 'AppBridge.auth.logout()')
+  await client.stop()
+  empty.child.kill()
+  await once(empty.child, 'exit')
+  return round
+}
+
+/** The script that each kind of window has loaded when it comes to rest, in KB. */
+async function measureScripts(): Promise<Record<string, number>> {
+  const { client, browser } = await startClient()
+  const loadedBy = (page: RegExp) =>
+    run<number>(
+      browser,
+      page,
+      `new Promise((resolve) => setTimeout(resolve, 1000)).then(() => {
+        const files = performance.getEntriesByType('resource').filter(({ name }) => /\\.js$/.test(name))
+        return files.reduce((sum, { decodedBodySize }) => sum + decodedBodySize / 1024, 0)
+      })`,
+    )
+  const scripts = {
+    'sign-in': await loadedBy(/#\/auth$/),
+    'IM host': await loadedBy(/#\/im-host$/),
+  }
+  await fillIn(browser)
+  await run(browser, /#\/auth$/, `document.querySelector('[type=submit]').click()`)
+  const main = await loadedBy(/#\/$/)
+  const voice = `{ kind: 'voice', title: '语音房', roomId: 1 }`
+  await run(browser, /#\/$/, `AppBridge.window.openFloating(${voice})`)
+  const floating = await loadedBy(/#\/floating/)
+  await run(browser, /#\/$/, 'AppBridge.window.openMessageWindow()')
+  const message = await loadedBy(/#\/message/)
+  await client.stop()
+  return { ...scripts, main, floating, message }
 }
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] ?? 0
+const tell = (name: string, text: string) => console.log(`${name.padEnd(38)} ${text}`)
 
-const results = new Map<string, { client: number[]; empty: number[]; unit: string }>()
-function note(what: string, unit: string, client: number, empty: number) {
-  const result = results.get(what) ?? { client: [], empty: [], unit }
-  result.client.push(client)
-  result.empty.push(empty)
-  results.set(what, result)
-}
+await buildClient({ outDir: build })
+Object.assign(globalThis, { lumoraLocalSettings: localSettings('http://127.0.0.1:9') })
+const platform = await startPlatform()
+platform.control.captcha({ behaviour: 'pass' })
 
-async function measureRound() {
-  const platform = await startPlatform()
-  platform.control.captcha({ behaviour: 'pass' })
-
-  let empty = await openEmpty()
-  await empty.close()
-  const emptyStart = await milliseconds(async () => {
-    empty = await openEmpty()
-  })
-
-  let client: Client | undefined
-  let signIn: Page | undefined
-  const clientStart = await milliseconds(async () => {
-    client = new Client(platform.url)
-    signIn = await client.window('auth')
-    await signIn.getByLabel('手机号').waitFor()
-  })
-  if (!client || !signIn) throw new Error('The client did not start')
-  note('start to usable sign-in window', 'ms', clientStart, emptyStart)
-
-  const { mobile, password } = accountOf(platform, 'customer')
-  await fillPasswordForm(signIn, mobile, password)
-  const running = client
-  const page = signIn
-  const toMain = await milliseconds(async () => {
-    await page.getByRole('button', { name: '登录', exact: true }).click()
-    const main = await running.window('main')
-    await main.getByRole('navigation', { name: '俱乐部' }).getByRole('button').first().waitFor()
-  })
-  note(
-    'sign-in to usable main window',
-    'ms',
-    toMain,
-    await milliseconds(() => openFurtherWindow(empty.browser)),
-  )
-
-  if (process.platform === 'linux') {
-    await new Promise((resolve) => setTimeout(resolve, 2000))
-    note(
-      'memory with the same number of windows',
-      'MB',
-      memoryOf(running.pid) / 1024,
-      memoryOf(empty.pid) / 1024,
-    )
-  }
-
-  await running.stop()
-  await empty.close()
-  await platform.close()
-}
-
-/** The script that each kind of window loads, as its own page counts it. */
-async function measureScripts() {
-  const platform = await startPlatform()
-  platform.control.captcha({ behaviour: 'pass' })
-  const client = new Client(platform.url)
-  const loaded = async (page: Page) => {
-    await page.waitForLoadState('networkidle')
-    return page.evaluate(async () => {
-      const scripts = performance
-        .getEntriesByType('resource')
-        .filter(({ name }) => /\.js$/.test(name))
-      const bodies = await Promise.all(scripts.map(({ name }) => fetch(name).then((r) => r.text())))
-      return bodies.reduce((sum, body) => sum + body.length, 0)
-    })
-  }
-  const signIn = await client.window('auth')
-  const bytes: Record<string, number> = { 'sign-in': await loaded(signIn) }
-  bytes['IM host'] = await loaded(await client.window('imHost'))
-  const { mobile, password } = accountOf(platform, 'customer')
-  await fillPasswordForm(signIn, mobile, password)
-  await signIn.getByRole('button', { name: '登录', exact: true }).click()
-  const main = await client.window('main')
-  bytes.main = await loaded(main)
-  await main.evaluate(() =>
-    window.AppBridge?.window.openFloating({ kind: 'voice', title: '语音房', roomId: 1 }),
-  )
-  bytes.floating = await loaded(await client.window('floating'))
-  await main.evaluate(() => window.AppBridge?.window.openMessageWindow())
-  bytes.message = await loaded(await client.window('message'))
-  await client.stop()
-  await platform.close()
-  return bytes
-}
-
-await buildClient()
+await measureRound()
+const measured: Round[] = []
 for (let round = 1; round <= rounds; round++) {
-  await measureRound()
+  measured.push(await measureRound())
   process.stdout.write(`\rround ${round} of ${rounds}`)
 }
 
-console.log('\n')
-for (const [what, { client, empty, unit }] of results) {
-  const [own, bare] = [median(client), median(empty)]
-  const ratio = (own / bare).toFixed(2)
-  console.log(
-    `${what.padEnd(42)} ${ratio}   (${own.toFixed(0)} against ${bare.toFixed(0)} ${unit})`,
-  )
+tell('\n\nThe client against empty pages', '')
+for (const name of Object.keys(measured[0] ?? {})) {
+  const client = median(measured.map((round) => round[name]?.[0] ?? 0))
+  const empty = median(measured.map((round) => round[name]?.[1] ?? 0))
+  tell(name, `${(client / empty).toFixed(2)}   (${client.toFixed(0)} against ${empty.toFixed(0)})`)
 }
-console.log('\nScript that each kind of window loads:')
-for (const [kind, bytes] of Object.entries(await measureScripts())) {
-  console.log(`${kind.padEnd(42)} ${(bytes / 1024).toFixed(0)} KB`)
-}
+if (process.platform !== 'linux') tell('memory', 'not measured: only Linux tells what is shared')
+
+tell('\nScript that each kind of window loads', '')
+for (const [kind, size] of Object.entries(await measureScripts()))
+  tell(kind, `${size.toFixed(0)} KB`)
+
+await platform.close()
+rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 })
 process.exit(0)

@@ -8,13 +8,18 @@ import App from './App.vue'
 import { prepareWindow } from './prepareWindow'
 import { routes } from './routes'
 
-prepareWindow()
+async function start(): Promise<void> {
+  prepareWindow()
 
-for (const route of routes) appRouter.addRoute(route)
-const app = createApp(App).use(createPinia()).use(appRouter).use(imageViewerPlugin)
+  for (const route of routes) appRouter.addRoute(route)
+  const app = createApp(App).use(createPinia()).use(appRouter).use(imageViewerPlugin)
 
-const { role } = getAppBridge() ?? {}
-if (role === 'main') (await import('./mainWindow')).startMainWindow()
-if (role === 'message') (await import('./messageWindow')).startMessageWindow()
+  const { role } = getAppBridge() ?? {}
+  if (role === 'main') (await import('./mainWindow')).startMainWindow()
+  if (role === 'message') (await import('./messageWindow')).startMessageWindow()
 
-app.mount('#app')
+  app.mount('#app')
+}
+
+// Not awaited: what is loaded on the way may import from the file that this module ends up in.
+void start()

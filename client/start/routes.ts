@@ -1,4 +1,6 @@
 import type { RouteComponent, RouteLocationNormalizedLoaded, RouteRecordRaw } from 'vue-router'
+import AuthLayout from '../core/auth/AuthLayout.vue'
+import Login from '../core/auth/Login.vue'
 
 type Pending = typeof import('../pending')
 
@@ -16,12 +18,15 @@ function backFromTalentProfile({ params, query }: RouteLocationNormalizedLoaded)
   return { name: 'club-home', params: { clubId }, query }
 }
 
-/** Every screen is loaded on first use, so a window carries only what it shows. */
+/**
+ * Every screen is loaded on first use, so a window carries only what it shows. The sign-in form is
+ * there at once: somebody waits for it while everything else starts too.
+ */
 export const routes: RouteRecordRaw[] = [
   {
     path: '/auth',
-    component: () => import('../core/auth/AuthLayout.vue'),
-    children: [{ path: '', name: 'auth', component: () => import('../core/auth/Login.vue') }],
+    component: AuthLayout,
+    children: [{ path: '', name: 'auth', component: Login }],
   },
   {
     path: '/',

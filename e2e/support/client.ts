@@ -70,7 +70,7 @@ export class Client {
   }
 
   /** The page of a window, once it is open. */
-  async window(role: WindowRole): Promise<Page> {
+  async window(role: Exclude<WindowRole, 'imHost'>): Promise<Page> {
     return until(`the ${role} window`, async () => {
       for (const page of await this.pages()) {
         const own = await page.evaluate(() => window.AppBridge?.role).catch(() => undefined)
@@ -105,6 +105,20 @@ export class Client {
     })
   }
 
+  /** In the one page that nobody sees, and that a driver of browsers doesn't find either. */
+  async runInImHost(code: string): Promise<unknown> {
+    const { id } = await until('the messaging page', () => this.look('imHost'))
+    return this.control.runInPage(id, code)
+  }
+
+  /** Where drivers of browsers reach the windows. */
+  async address(): Promise<string> {
+    return until('the browser', async () => {
+      if (this.desktop.exitCode !== null) throw new Error(`The client has ended:\n${this.output}`)
+      return existsSync(this.devTools) && readFileSync(this.devTools, 'utf8')
+    })
+  }
+
   /** Waits until the desktop process has ended and gives its exit code. */
   async exit(): Promise<number | null> {
     return this.ended
@@ -134,12 +148,7 @@ export class Client {
   }
 
   private async connect(): Promise<Browser> {
-    if (this.browser) return this.browser
-    const address = await until('the browser', async () => {
-      if (this.desktop.exitCode !== null) throw new Error(`The client has ended:\n${this.output}`)
-      return existsSync(this.devTools) ? readFileSync(this.devTools, 'utf8').trim() : undefined
-    })
-    this.browser = await chromium.connectOverCDP(address)
+    this.browser ??= await chromium.connectOverCDP(await this.address())
     return this.browser
   }
 }

@@ -3,7 +3,7 @@ import type * as Electron from 'electron'
 import { app } from './app'
 import { chromium, hasDisplay } from './chromium/chromium'
 import { learnDisplays } from './chromium/displays'
-import { openedByPages, openPage, type Target } from './chromium/targets'
+import { openedByPages, openPage, type Target, windowIsReady } from './chromium/targets'
 import { WindowFrame } from './chromium/WindowFrame'
 import { system } from './system'
 import { WebContents } from './webContents'
@@ -372,7 +372,10 @@ export class BrowserWindow extends EventEmitter implements Offered {
   }
 
   private followPage(): void {
-    this.webContents.once('painted', () => this.emit('ready-to-show'))
+    this.webContents.once('painted', () => {
+      windowIsReady()
+      this.emit('ready-to-show')
+    })
     this.webContents.once('destroyed', () => {
       if (this.destroyed) return
       // The user has closed the window on the screen, where nobody can hold him back.

@@ -21,6 +21,9 @@ export const control = {
   windows: () => BrowserWindow.getAllWindows().map(describeWindow),
   /** The system's own way to close a window, by its button or Alt+F4. */
   closeWindow: (id: number) => BrowserWindow.fromId(id)?.close(),
+  /** For the pages that have no window on the screen, which drivers of browsers don't find. */
+  runInPage: (id: number, code: string) =>
+    BrowserWindow.fromId(id)?.webContents.executeJavaScript(code),
 
   /** The next file dialog is answered with this path, or cancelled. */
   answerDialog: (path: string | null) =>

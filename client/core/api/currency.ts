@@ -22,11 +22,14 @@ export const DIAMOND: Currency = {
 /** What talents earn; `ml` in the user's balance. */
 export const CHARM: Currency = { key: 'charm', name: '心币', unit: '个', icon: charmIcon }
 
-const grouped = new Intl.NumberFormat('zh-CN')
+let grouped: Intl.NumberFormat | undefined
 
 export function formatNumber(value: unknown): string {
   const number = Number(value)
-  return Number.isFinite(number) ? grouped.format(number) : '0'
+  if (!Number.isFinite(number)) return '0'
+  // Making it takes about 15 ms, which no page should spend before it shows anything.
+  grouped ??= new Intl.NumberFormat('zh-CN')
+  return grouped.format(number)
 }
 
 export interface PayParams {

@@ -1,7 +1,9 @@
 import type * as Electron from 'electron'
 
-/** Services of a browser that the client isn't; some of them cost a process of their own. */
 const unwanted = [
+  // With it, every window compiles all its scripts anew instead of taking what is kept of them.
+  'BackgroundResourceFetch',
+  // Services of a browser that the client isn't; some of them cost a process of their own.
   'LocalNetworkAccessChecks',
   'MediaRouter',
   'Translate',

@@ -88,36 +88,39 @@ async function arrival(isWanted: (target: Target) => boolean): Promise<Target> {
 }
 
 /** Opens a page that waits before its first line. */
-export async function openPage(wanted: Wanted): Promise<Target> {
+export async function openPage({ neverShown, width, height }: Wanted): Promise<Target> {
   opening++
   try {
     await chromium.start()
-    if (!hasDisplay) return await openInNoWindow(wanted)
-    return await (wanted.neverShown ? openHidden() : openAppWindow())
+    if (neverShown) return await openHidden()
+    if (hasDisplay) return await openAppWindow()
+    return await create({ url: blankPage, newWindow: true, width, height })
   } finally {
     opening--
     if (opening === 0) for (const stranger of arrivals) stranger.begin()
   }
 }
 
-async function openInNoWindow({ width, height }: Wanted): Promise<Target> {
-  return create({ url: blankPage, newWindow: true, width, height })
-}
-
-let hasWindow = false
-
 /** A window without tabs and address bar comes only from a further start of the program. */
 async function openAppWindow(): Promise<Target> {
   await chromium.openAppWindow(blankPage)
-  const target = await arrival(({ url }) => url === blankPage)
-  hasWindow = true
-  news.emit('window')
-  return target
+  return arrival(({ url }) => url === blankPage)
 }
 
-/** Chromium keeps hidden pages only beside a window. */
+let hasReadyWindow = false
+
+/** To be called when a window has something to show. */
+export function windowIsReady(): void {
+  hasReadyWindow = true
+  news.emit('ready window')
+}
+
+/**
+ * Chromium keeps hidden pages only beside a window. Somebody waits for that one, so it doesn't have
+ * to share the start with a page that nobody will see.
+ */
 async function openHidden(): Promise<Target> {
-  if (!hasWindow) await once(news, 'window')
+  if (!hasReadyWindow) await once(news, 'ready window')
   return create({ url: 'about:blank', hidden: true })
 }
 
