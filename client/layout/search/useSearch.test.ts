@@ -105,12 +105,8 @@ test('closing within the typing pause asks nothing and keeps the tab', async () 
   ])
 })
 
-test('a failed search says so, not that there is nothing, and can be repeated', async () => {
+test('a failed search shows neither results nor that there are none', async () => {
   vi.mocked(getClubList).mockRejectedValueOnce(new Error('busy'))
   await type('云')
-  const { loading, found, failed } = search
-  expect([loading.value, found.value, failed.value]).toEqual([false, undefined, true])
-
-  await search.search()
-  expect([found.value?.list, failed.value]).toEqual([[club], false])
+  expect([search.loading.value, search.found.value]).toEqual([false, undefined])
 })

@@ -28,7 +28,6 @@ export function useSearch() {
   const loading = ref(false)
   /** Nothing before a search has succeeded. */
   const found = ref<Found>()
-  const failed = ref(false)
   const latest = latestOnly()
   const typingPause = useTimeoutFn(search, typingPauseMs, { immediate: false })
 
@@ -49,7 +48,6 @@ export function useSearch() {
     // Takes the place of a search still under way.
     void latest(Promise.resolve())
     found.value = undefined
-    failed.value = false
     loading.value = false
   }
 
@@ -57,17 +55,16 @@ export function useSearch() {
     const keywords = keyword.value.trim()
     if (!keywords) return clear()
     found.value = undefined
-    failed.value = false
     loading.value = true
     try {
       const answer = await latest(ask(tab.value, keywords))
       if (!answer) return
       found.value = answer
     } catch {
-      failed.value = true
+      // The HTTP client has told the user.
     }
     loading.value = false
   }
 
-  return { tab, keyword, loading, found, failed, search }
+  return { tab, keyword, loading, found }
 }
