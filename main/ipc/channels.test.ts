@@ -90,7 +90,7 @@ test.each(named(served.filter(({ kind }) => kind === 'request')))(
         await expectRefusal(callFrom(page, channel, payload), refusal)
       }
     }
-    await expectRefusal(callFrom(null, channel), channel.denied)
+    await expectRefusal(callFrom(null, channel), channel.unidentified ?? channel.denied)
   },
 )
 
@@ -187,7 +187,7 @@ test('a page that waits is always answered, and outside pages learn no token', (
 })
 
 test('what goes wrong with a port is told on the port', () => {
-  const attach = (page: FakeWindow, payload: unknown) => {
+  const attach = (page: FakeWindow | null, payload: unknown) => {
     const port = { postMessage: vi.fn(), close: vi.fn() }
     const event = { ...pageEvent(page), ports: [port] }
     listeners.get(trtcIpc.attachScreenShareView.name)?.(event, payload)
@@ -195,6 +195,7 @@ test('what goes wrong with a port is told on the port', () => {
     return port.postMessage.mock.lastCall?.[0]
   }
   const told = (error: string) => ({ type: 'error', error })
+  expect(attach(null, {})).toEqual(told('TRTC IPC 调用窗口不可识别'))
   expect(attach(pages.message, {})).toEqual(told('TRTC IPC 仅允许主窗口调用'))
   expect(attach(pages.main, {})).toEqual(told('Invalid TRTC screen share render payload'))
 })

@@ -48,7 +48,8 @@ function admit<Sent, Received>(
 ): Admission<Received> {
   const caller = callerWindow(event)
   if (!caller || !mayCall(channel.from, event)) {
-    return { admitted: false, refusal: channel.denied ?? '当前窗口无权调用' }
+    const refusal = (!caller && channel.unidentified) || channel.denied || '当前窗口无权调用'
+    return { admitted: false, refusal }
   }
   if (!channel.payload) return { admitted: true, payload: undefined as Received, caller }
 

@@ -199,7 +199,11 @@ interface Done {
 }
 
 const main = { from: ['main'], denied: 'TRTC IPC 仅允许主窗口调用' } as const
-const mainOrPopup = { ...main, from: ['main', 'screenSharePopup'] } as const
+const mainOrPopup = {
+  ...main,
+  from: ['main', 'screenSharePopup'],
+  unidentified: 'TRTC IPC 调用窗口不可识别',
+} as const
 
 export const trtcIpc = {
   init: request<TrtcState>()('trtc:init', {

@@ -15,6 +15,8 @@ export interface ChannelRules<Sent, Received> {
   from?: readonly WindowRole[] | 'platformPages'
   /** Told to a window that may not. Checked before the payload. */
   denied?: Refusal
+  /** Told instead to a page that belongs to no window. */
+  unidentified?: Refusal
   /** Without a schema the channel takes no payload, and one that comes is ignored. */
   payload?: ZodType<Received, Sent>
   /** Told when the payload does not fit; the schema's own message when absent. */
