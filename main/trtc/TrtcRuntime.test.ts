@@ -152,6 +152,7 @@ test('a device that is gone falls back to the default, one that refuses says why
 })
 
 test('a microphone test sends levels until it ends', async () => {
+  vi.setSystemTime(0) // The stand-in's microphone swings with the clock: two readings could be equal.
   expect(engine.audio.startMicTest()).toEqual({ success: true })
   await vi.advanceTimersByTimeAsync(900)
   const levels = pushes('trtc:on-audio-level').map((level) => JSON.stringify(level))
