@@ -20,6 +20,7 @@ const answers: Record<string, RequestListener> = {
         while (true) yield Buffer.alloc(1 << 20)
       })(),
     ).pipe(response),
+  '/cut': (_request, response) => response.destroy(),
   '/missing': (_request, response) => response.writeHead(404).end(),
 }
 
@@ -47,6 +48,7 @@ test.each([
   ['/too-long', '资源过大'],
   ['/endless', '资源过大'],
   ['/missing', '资源下载失败：404'],
+  ['/cut', '资源下载失败：网络异常'],
 ])('reading %s is answered with %s', async (path, error) => {
   expect(await readRemoteBytes({ url: address + path })).toEqual({ success: false, error })
 })

@@ -23,8 +23,10 @@ vi.mock('electron', async () => {
 const installer = Buffer.from('the installer')
 const sha512 = createHash('sha512').update(installer).digest('base64')
 let manifest: string | undefined
+let isConnectionLost = false
 
 const server = createServer((request, response) => {
+  if (isConnectionLost) return response.destroy()
   const isManifest = request.url?.endsWith('.yml')
   response.writeHead(isManifest && manifest === undefined ? 503 : 200)
   response.end(isManifest ? manifest : installer)
@@ -42,9 +44,11 @@ function createWindow(): BrowserWindow {
       },
       getTotalBytes: () => installer.length,
       getReceivedBytes: () => installer.length / 2,
+      cancel: () => item.emit('done', {}, 'cancelled'),
     })
     session.emit('will-download', {}, item)
-    item.emit('updated')
+    item.emit('updated', {}, isConnectionLost ? 'interrupted' : 'progressing')
+    if (isConnectionLost) return
     writeFileSync(path, Buffer.from(await (await fetch(url)).arrayBuffer()))
     item.emit('done', {}, 'completed')
   }
@@ -70,6 +74,7 @@ beforeAll(async () => {
 afterAll(() => server.close())
 beforeEach(() => {
   vi.clearAllMocks()
+  isConnectionLost = false
   Object.assign(app, { isPackaged: true })
 })
 
@@ -95,14 +100,20 @@ test.each([
 })
 
 test.each([
-  ['no answer', undefined],
-  ['no YAML', '"'],
-  ['no manifest', 'hello'],
-  ['no version', stringify({ version: 'new' })],
-])('with %s there is no update, and the reason is told', async (_case, text) => {
+  ['no answer', undefined, '更新清单获取失败：503'],
+  ['no YAML', '"', '更新清单无效'],
+  ['no manifest', 'hello', '更新清单无效'],
+  ['no version', stringify({ version: 'new' }), '更新清单无效'],
+])('with %s there is no update, and the reason is told', async (_case, text, error) => {
   manifest = text
   const answer = await new UpdateService('win32', 'x64').check(createWindow())
-  expect(answer).toMatchObject({ hasUpdate: false, skipped: false, error: expect.any(String) })
+  expect(answer).toMatchObject({ hasUpdate: false, skipped: false, error })
+})
+
+test('without a network the user is told so', async () => {
+  isConnectionLost = true
+  const answer = await new UpdateService('win32', 'x64').check(createWindow())
+  expect(answer.error).toBe('无法连接更新服务器，请检查网络连接')
 })
 
 test('a right package is opened and the client quits', async () => {
@@ -131,6 +142,18 @@ test.each([
   expect(progress().at(-1)).toMatchObject({ status: 'error', message: error, error })
   expect(shell.openPath).not.toHaveBeenCalled()
   expect(app.quit).not.toHaveBeenCalled()
+})
+
+test('a download that breaks off fails, and the next try begins anew', async () => {
+  publish([packageFor('win32')])
+  const service = new UpdateService('win32', 'x64')
+  await service.check(createWindow())
+  isConnectionLost = true
+  const install = service.downloadAndApply(createWindow())
+  await expect(install).rejects.toThrow('更新包下载失败')
+  isConnectionLost = false
+  await service.downloadAndApply(createWindow())
+  expect(shell.openPath).toHaveBeenCalledOnce()
 })
 
 test('an installer that the system refuses leaves the client running', async () => {

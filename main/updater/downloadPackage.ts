@@ -17,7 +17,11 @@ export async function downloadPackage(
   await new Promise<void>((resolve, reject) => {
     window.webContents.session.once('will-download', (_event, item) => {
       item.setSavePath(path)
-      item.on('updated', () => onProgress(fractionOf(item)))
+      item.on('updated', (_updated, state) => {
+        // It could be resumed, so the framework would never tell of its end.
+        if (state === 'interrupted') item.cancel()
+        else onProgress(fractionOf(item))
+      })
       item.once('done', (_done, state) => {
         if (state === 'completed') resolve()
         else reject(new Error('更新包下载失败'))

@@ -12,7 +12,7 @@ const updatePackage = z.object({
 })
 
 const updateManifest = z.object({
-  version: z.string(),
+  version: z.string().refine((text) => semver.valid(text)),
   releaseDate: z.string().optional(),
   releaseNotes: z
     .union([z.string(), z.array(z.string()).transform((notes) => notes.join('\n'))])
@@ -28,11 +28,20 @@ export type UpdateManifest = z.infer<typeof updateManifest>
 const longestWait = 10_000
 
 export async function fetchManifest(address: string): Promise<UpdateManifest> {
-  const response = await fetch(address, { signal: AbortSignal.timeout(longestWait) })
+  const signal = AbortSignal.timeout(longestWait)
+  const response = await fetch(address, { signal }).catch((cause) => {
+    throw new Error('无法连接更新服务器，请检查网络连接', { cause })
+  })
   if (!response.ok) throw new Error(`更新清单获取失败：${response.status}`)
-  const manifest = updateManifest.safeParse(parse(await response.text()))
-  if (!manifest.success) throw new Error('更新清单无效')
-  return manifest.data
+  return readManifest(await response.text())
+}
+
+function readManifest(text: string): UpdateManifest {
+  try {
+    return updateManifest.parse(parse(text))
+  } catch (cause) {
+    throw new Error('更新清单无效', { cause })
+  }
 }
 
 /** Builds of one version are the same to the user, whatever their date or commit. */
