@@ -53,6 +53,11 @@ describe('entering the main window', () => {
       '主窗加载失败: -105 ERR_NAME_NOT_RESOLVED',
     ],
     ['30 s pass', () => vi.advanceTimersByTime(30_000), '主窗加载超时'],
+    [
+      'its page goes back to sign-in at once',
+      () => windows.returnToAuth(),
+      '登录已失效，请重新登录',
+    ],
   ])('when %s, the sign-in window stays', async (_case, happen, text) => {
     const auth = fake(windows.openAuth())
     const entering = windows.openMainAndCloseAuth()
@@ -62,6 +67,14 @@ describe('entering the main window', () => {
     expect([main.destroyed, auth.destroyed]).toEqual([true, false])
     expect(windows.getMainWindow()).toBeNull()
   })
+})
+
+test('a quit while the main window loads is no failure, which would sign the user out', async () => {
+  const failed = vi.fn()
+  windows.openMainAndCloseAuth().catch(failed)
+  fake(windows.getMainWindow()).close()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(failed).not.toHaveBeenCalled()
 })
 
 test('back to sign-in: the popup and the messaging host stay', async () => {

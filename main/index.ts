@@ -50,6 +50,7 @@ function followApp(): void {
   // No window is left to leave the voice room in, and the microphone must not stay on air.
   appWindows.onMainWindowLost(() => {
     if (quitHold.held) return
+    appWindows.closeFloatingWindow()
     trtcRuntime.logout().catch((error) => logger.error('主窗关闭后退出实时通信失败', { error }))
   })
 }

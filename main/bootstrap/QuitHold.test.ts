@@ -18,7 +18,7 @@ beforeEach(() => {
   stopHotkey.mockReset().mockResolvedValue()
 })
 afterEach(() => {
-  for (const window of FakeWindow.all) window.destroy()
+  for (const window of FakeWindow.all) window.close()
   vi.useRealTimers()
 })
 

@@ -11,7 +11,7 @@ installDevToolsShortcut('darwin')
 const isDeveloper = vi.spyOn(userDataStore, 'isActiveUserDevelopment')
 
 afterEach(() => {
-  for (const window of FakeWindow.all) window.destroy()
+  for (const window of FakeWindow.all) window.close()
   app.isPackaged = true
 })
 

@@ -22,7 +22,7 @@ beforeEach(() => {
   authTokenStore.setToken('the token')
 })
 afterEach(() => {
-  for (const window of FakeWindow.all) window.destroy()
+  for (const window of FakeWindow.all) window.close()
   authTokenStore.clear()
   vi.useRealTimers()
 })

@@ -61,7 +61,7 @@ beforeAll(async () => {
   pages.main = fake(appWindows.getMainWindow())
 })
 afterAll(() => {
-  for (const window of FakeWindow.all) window.destroy()
+  for (const window of FakeWindow.all) window.close()
 })
 
 const mayCall = ({ from }: ServedChannel & { from?: unknown }, role: string) =>

@@ -20,7 +20,7 @@ beforeEach(() => {
   message = fake(appWindows.openMessageWindow())
 })
 afterEach(() => {
-  for (const window of FakeWindow.all) window.destroy()
+  for (const window of FakeWindow.all) window.close()
 })
 
 test('the close button of the message window closes it, that of the main window quits', async () => {

@@ -3,7 +3,7 @@ import { onPageLoadFailure } from './pageLoadFailure'
 
 const limit = 30_000
 
-/** Settles with the first of: page ready to be shown, page not loadable, limit passed. */
+/** Settles with the first of: page ready to be shown, not loadable or ended, limit passed. */
 export function mainWindowReady(window: BrowserWindow): Promise<void> {
   return new Promise((resolve, reject) => {
     const ready = () => {
@@ -18,12 +18,17 @@ export function mainWindowReady(window: BrowserWindow): Promise<void> {
     const stopListening = onPageLoadFailure(window, ({ code, description }) =>
       fail(`主窗加载失败: ${code} ${description}`),
     )
+    const destroyed = () => fail('登录已失效，请重新登录')
     window.once('ready-to-show', ready)
+    window.once('closed', destroyed)
+    // The way back to sign-in destroys the window. A quit closes it, and mustn't sign the user out.
+    window.once('close', () => window.removeListener('closed', destroyed))
 
     function stopWaiting() {
       clearTimeout(timer)
       stopListening()
       window.removeListener('ready-to-show', ready)
+      window.removeListener('closed', destroyed)
     }
   })
 }
