@@ -14,6 +14,7 @@ test.each<[string, unknown]>([
   ['an IM login', { action: 'login', payload: { userId: 't_1', userSig: secrets[4] } }],
   ['an IM credential', [{ user_sig: secrets[4], expire_at: 1 }]],
   ['an address', `GET /buy?uid=1&token=${secrets[3]}&x=2`],
+  ['an address with nothing before the secret', `https://a.example/buy2?token=${secrets[3]}`],
   ['a printed object', `body { password: '${secrets[0]}', code: '${secrets[1]}' }`],
   ['a printed header', `x-token: ${secrets[3]}`],
   ['an error', new Error(`refused: {"token":"${secrets[3]}"}`)],

@@ -1,8 +1,9 @@
 const maxDepth = 6
 const mask = '***'
 
-const secretName =
-  /(token|password|secret|usersig|ticket|randstr|smscode|authorization|cookie|idcard|bankcardno|bankmobile)$/
+const secretWord =
+  'token|password|secret|user[-_]?sig|ticket|randstr|sms[-_]?code|authorization|cookie|id[-_]?card|bank[-_]?card[-_]?no|bank[-_]?mobile'
+const secretName = new RegExp(`(${secretWord})$`, 'i')
 
 /**
  * The code of an SMS travels as `code`, and so do the codes of errors: those are numbers or names
@@ -11,15 +12,17 @@ const secretName =
 function isSecret(name: string, value?: unknown): boolean {
   // "hasToken" says that there is one, not which.
   if (typeof value === 'boolean') return false
-  const plainName = name.toLowerCase().replace(/[-_]/g, '')
-  if (plainName === 'code') return typeof value === 'string' && !/^[A-Z][A-Z\d_]+$/.test(value)
-  return secretName.test(plainName)
+  if (/^code$/i.test(name)) return typeof value === 'string' && !/^[A-Z][A-Z\d_]+$/.test(value)
+  return secretName.test(name)
 }
 
 /** `name: "value"` as in JSON, however often its quotes were escaped, and as objects are printed. */
 const quotedField = /(?<![\w-])([\w-]+)(\\*["'])?(\s*:\s*)(\\*["'])(.*?)((?<!\\)\4|$)/gs
-/** `name=value` as in addresses. After a colon only what looks made up counts, not a word. */
-const bareField = /(?<![\w-])([\w-]+)(=|:\s*(?=\S*\d)(?=\S{8}))([^\s&"'#;,]+)/g
+/** `token=value` as in addresses. After a colon only what looks made up counts, not a word. */
+const bareSecret = new RegExp(
+  `(?<![\\w-])([\\w-]*(?:${secretWord})(?:=|:\\s*(?=\\S*\\d)(?=\\S{8})))[^\\s&"'#;,]+`,
+  'gi',
+)
 
 /** Masks secrets inside a text; a text without one comes out unchanged. */
 export function redactText(text: string): string {
@@ -28,7 +31,7 @@ export function redactText(text: string): string {
       const shown = isSecret(name, value) ? mask : redactText(value)
       return `${name}${quote}${colon}${open}${shown}${close}`
     })
-    .replace(bareField, (all, name, sign) => (isSecret(name) ? `${name}${sign}${mask}` : all))
+    .replace(bareSecret, `$1${mask}`)
 }
 
 /** A copy of whatever is attached to a log line, without what must not reach the disk. */
