@@ -42,7 +42,7 @@ class Keyboard implements KeyHook {
       const isHeld = (modifier: string) =>
         this.#held.has(modifier) || this.#held.has(`${modifier}Right`)
       const event = {
-        keycode: UiohookKey[key as keyof typeof UiohookKey],
+        keycode: UiohookKey[key as keyof typeof UiohookKey] ?? Number(key),
         ctrlKey: isHeld('Ctrl'),
         shiftKey: isHeld('Shift'),
         altKey: isHeld('Alt'),
@@ -79,6 +79,7 @@ test.each([
   ['Alt+,', '+Alt +Comma -Alt', 'down up'],
   ['1', '+Numpad1 -Numpad1', 'down up'],
   ['Enter', '+A -A +NumpadEnter', 'down'],
+  ['Pause', '+3653 -3653', 'down up'],
   ['Ctrl+a', '+Ctrl +A', ''],
 ])('%s while typing %s tells "%s"', async (combination, strokes, expected) => {
   expect(await serviceOn('win32').registerPtt(combination)).toEqual({ success: true })

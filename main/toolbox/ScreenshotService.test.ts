@@ -14,7 +14,12 @@ vi.mock('../ipc/broadcast')
 vi.mock('../utils/copyImage')
 vi.mock('electron', () => ({
   app: { isPackaged: true, getPath: (name: string) => join(folder, name) },
-  nativeImage: { createFromBuffer: (bytes: Buffer) => ({ toPNG: () => bytes }) },
+  nativeImage: {
+    createFromBuffer: (bytes: Buffer) => ({
+      isEmpty: () => bytes.length === 0,
+      toPNG: () => bytes,
+    }),
+  },
   desktopCapturer: { getSources: vi.fn() },
   globalShortcut: { register: vi.fn(() => true), unregister: vi.fn() },
   screen: {
@@ -110,6 +115,14 @@ test.each([
   expect(readFileSync(join(folder, 'pictures', file), 'utf8')).toBe('picture')
   expect(copyPng).toHaveBeenCalledOnce()
   expect(outcomes()).toEqual([{ success: true, filePath: join(folder, 'pictures', file) }])
+})
+
+test('a region without a picture is told as a failure', async () => {
+  const capture = { canceled: false, action: 'done', dataURL: 'data:image/png;base64,' } as const
+  const service = serviceWith(async () => capture)
+  service.applyShortcuts({ ...createDefaultToolboxConfig(), screenshotShortcut: 'Ctrl+A' })
+  await vi.mocked(globalShortcut.register).mock.lastCall?.[1]()
+  expect(outcomes()).toEqual([{ success: false, error: '截图保存失败' }])
 })
 
 const picture = (name: string, width: number, height: number) => ({

@@ -164,6 +164,7 @@ async function keepRegion(outcome: ScreenshotOutcome): Promise<void> {
   try {
     const picture = outcome.dataURL.replace(/^data:image\/[^;]+;base64,/, '')
     const image = nativeImage.createFromBuffer(Buffer.from(picture, 'base64'))
+    if (image.isEmpty()) throw new Error()
     const filePath = await keepPicture(image.toPNG())
     logger.info('快捷键截图已保存', { filePath })
     broadcast(screenshotIpc.fullscreenDone, { success: true, filePath })

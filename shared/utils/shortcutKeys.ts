@@ -40,6 +40,9 @@ const otherNames: Record<string, readonly [place: string, accelerator: string]> 
   NumpadMultiply: ['NumpadMultiply', 'nummult'],
   NumpadDivide: ['NumpadDivide', 'numdiv'],
   NumpadDecimal: ['NumpadDecimal', 'numdec'],
+  // The hook has no names for these two, only their numbers.
+  Pause: ['3653', 'Pause'],
+  ContextMenu: ['3677', 'ContextMenu'],
 }
 
 /** The modifiers present, in their fixed order, then the other keys in plain text order. */

@@ -22,6 +22,9 @@ export function useShortcutCapture<Name extends string>(onPress: (shortcut: stri
     else onPress(formatShortcutFromEvent(press))
   }
   useEventListener(window, 'keydown', onKeyDown, { capture: true })
+  // Windows tells of this key only when it is released.
+  const onKeyUp = (press: KeyboardEvent) => press.key === 'PrintScreen' && onKeyDown(press)
+  useEventListener(window, 'keyup', onKeyUp, { capture: true })
 
   return capturing
 }

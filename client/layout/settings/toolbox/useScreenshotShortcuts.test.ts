@@ -33,10 +33,10 @@ function openPanel() {
   return panel
 }
 
-function press(key: string, options: KeyboardEventInit = {}) {
+function press(key: string, options: KeyboardEventInit = {}, event = 'keydown') {
   const code = key.length === 1 ? `Key${key.toUpperCase()}` : key
   document.body.dispatchEvent(
-    new KeyboardEvent('keydown', { key, code, bubbles: true, cancelable: true, ...options }),
+    new KeyboardEvent(event, { key, code, bubbles: true, cancelable: true, ...options }),
   )
 }
 
@@ -51,6 +51,10 @@ test('keys belong to the choice until it ends, a held one until it is released',
   expect(pending.value).toBe('')
   press('a', { ctrlKey: true })
   expect(pending.value).toBe('Ctrl+A')
+
+  press('a', {}, 'keyup')
+  press('PrintScreen', { altKey: true }, 'keyup')
+  expect(pending.value).toBe('Alt+PrintScreen')
 
   start('fullscreenScreenshotShortcut')
   expect([capturing.value, pending.value]).toEqual(['fullscreenScreenshotShortcut', ''])
