@@ -25,6 +25,8 @@ import {
   type MicTestOptions,
   type PttHolding,
   type RemoteAudioSyncRequest,
+  type RemoteMute,
+  type RemoteVolume,
   type ScreenShareStartRequest,
   type ScreenShareState,
   type ScreenShareUpdateRequest,
@@ -124,10 +126,8 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
     setPttHolding: (holding: PttHolding) => invoke(trtcIpc.setPttHolding, holding),
     switchRole: (role: TrtcRole) => invoke(trtcIpc.switchRole, role),
     syncRemoteAudio: (sync: RemoteAudioSyncRequest) => invoke(trtcIpc.syncRemoteAudio, sync),
-    muteRemoteAudio: (userId: string, mute: boolean) =>
-      invoke(trtcIpc.muteRemoteAudio, { userId, mute }),
-    setRemoteAudioVolume: (userId: string, volume: number) =>
-      invoke(trtcIpc.setRemoteAudioVolume, { userId, volume }),
+    muteRemoteAudio: (choice: RemoteMute) => invoke(trtcIpc.muteRemoteAudio, choice),
+    setRemoteAudioVolume: (choice: RemoteVolume) => invoke(trtcIpc.setRemoteAudioVolume, choice),
     getScreenCaptureSources: () => invoke(trtcIpc.getScreenCaptureSources),
     startScreenShare: (share: ScreenShareStartRequest) => invoke(trtcIpc.startScreenShare, share),
     updateScreenShare: (share: ScreenShareUpdateRequest) =>

@@ -72,6 +72,11 @@ test.each(['--window-role=web', '--something-else'])(
   },
 )
 
+test('an outside page listens to nothing', async () => {
+  await startPage('--window-role=web')
+  expect([...listeners.keys()]).toEqual([])
+})
+
 test('one messaging subscriber that throws is logged and keeps nothing from the others', async () => {
   const { im } = await startPage('--window-role=main')
   const heard = vi.fn()
@@ -141,6 +146,16 @@ test('a refusal keeps the text alone, a messaging one the name of its channel', 
   await expect(window.openWeb('')).rejects.toThrow(/^url 无效$/)
   refuse('im:request', 'ImHost 未就绪')
   await expect(im.request('login')).rejects.toThrow("'im:request'")
+})
+
+test('a choice for one remote user is sent as it is', async () => {
+  const { trtc } = await startPage('--window-role=main')
+  await trtc.muteRemoteAudio({ userId: 't_1', mute: true })
+  await trtc.setRemoteAudioVolume({ userId: 't_1', volume: 150 })
+  expect(ipcRenderer.invoke.mock.calls).toEqual([
+    ['trtc:mute-remote-audio', { userId: 't_1', mute: true }],
+    ['trtc:set-remote-audio-volume', { userId: 't_1', volume: 150 }],
+  ])
 })
 
 test('what is left out is not sent', async () => {

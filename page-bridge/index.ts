@@ -5,6 +5,7 @@ import { type WindowRole, windowRoleArgument, windowRoles } from '../shared/wind
 import { createAppBridge } from './appBridge'
 import { readSync } from './channels'
 import { listenForImEvents } from './imEvents'
+import { awaitQuitCleanup } from './quitCleanup'
 import { screenShareRenderClient } from './ScreenShareRenderClient'
 import { webPageBridge } from './webPageBridge'
 
@@ -19,6 +20,7 @@ if (argument !== 'web') publishAppBridge()
 
 function publishAppBridge() {
   listenForImEvents()
+  awaitQuitCleanup()
   window.addEventListener('unload', () => screenShareRenderClient.detach())
 
   const bootstrap = readSync(appIpc.bootstrap)

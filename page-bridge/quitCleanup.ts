@@ -2,11 +2,15 @@ import { appIpc, type QuitCleanupRequest } from '../shared/ipc/AppIpc'
 import { errorText } from '../shared/utils/errorText'
 import { type Dispose, send, subscribe } from './channels'
 
-/** A client that is told to quit while it starts asks before the page can answer. */
 let early: QuitCleanupRequest | undefined
-const stopWaiting = subscribe(appIpc.beforeQuitCleanup, (request) => {
-  early = request
-})
+let stopWaiting: Dispose
+
+/** A client that is told to quit while it starts asks before the page can answer. */
+export function awaitQuitCleanup(): void {
+  stopWaiting = subscribe(appIpc.beforeQuitCleanup, (request) => {
+    early = request
+  })
+}
 
 /** Runs the task for every clean-up request and tells the desktop process how it ended. */
 export function onBeforeQuitCleanup(task: () => unknown): Dispose {
