@@ -61,6 +61,25 @@ test('a failed login reaches every waiting caller and the next request tries aga
   expect(sent()).toEqual(['login', 'getConversationList'])
 })
 
+test('a login waits for a host that is still starting', async () => {
+  const { request, sent, ensureImLogin } = await openPage()
+  request.mockRejectedValueOnce(relayed('ImHost 未就绪'))
+  await expect(ensureImLogin()).resolves.toMatchObject({ user_id: 't_7' })
+  expect(sent()).toEqual(['login', 'login'])
+  expect(getImUserSig).toHaveBeenCalledTimes(1)
+})
+
+test('a renewal that the host did not take is tried again by the next request', async () => {
+  const { request, sent, getImConversationList } = await openPage({ lifetime: 400 })
+  await getImConversationList()
+  vi.setSystemTime((now + 200) * 1000)
+  getImUserSig.mockResolvedValue({ user_id: 't_7', sdk_app_id: 1, user_sig: 'new' })
+  request.mockClear().mockRejectedValueOnce(relayed('IM 请求超时'))
+  await expect(getImConversationList()).rejects.toThrow('消息服务异常，请稍后重试')
+  await getImConversationList()
+  expect(sent()).toEqual(['login', 'login', 'getConversationList'])
+})
+
 test('a host that lost its login is logged in again, once', async () => {
   const { request, sent, getImConversationList } = await openPage()
   await getImConversationList()
@@ -109,6 +128,13 @@ test('a file travels as bytes', async () => {
     cloudCustomData: 'sender',
     disablePush: true,
   })
+})
+
+test('a logout comes after the login that is under way', async () => {
+  const { sent, ensureImLogin, ensureImLogout, getImUserId } = await openPage()
+  await Promise.all([ensureImLogin(), ensureImLogout()])
+  expect(sent()).toEqual(['login', 'logout'])
+  expect(getImUserId()).toBe('')
 })
 
 test('logout forgets the account even when the host fails', async () => {

@@ -1,3 +1,4 @@
+import { delay } from '@/shared/utils/delay'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
 import { createLogger, logError } from '../log/logger'
 import { getImUserSig } from './chatApi'
@@ -10,6 +11,9 @@ import { ImAction, type ImCredential } from './vocabulary'
 /** A signature that ends within this many seconds is renewed before the next action. */
 const renewalMargin = 300
 const notLoggedIn = 'IM 未登录'
+const notReady = 'ImHost 未就绪'
+/** Milliseconds that the IM host's page may take longer to start than this one. */
+const hostStartLimit = 10_000
 
 const logger = createLogger('IM')
 
@@ -70,9 +74,10 @@ function isValid({ user_id, expire_at }: ImCredential): boolean {
 export async function refreshImLogin(): Promise<ImCredential> {
   const credential = await getImUserSig({ silent: true })
   useImStore().setCredential(credential)
+  loggedInUserId = ''
   const { sdk_app_id, user_id, user_sig, expire_at } = credential
   const login = { sdk_app_id, user_id, user_sig }
-  const { userId } = await askImHost<{ userId: string }>(ImAction.LOGIN, login)
+  const { userId } = await askStartingImHost<{ userId: string }>(ImAction.LOGIN, login)
   loggedInUserId = userId
   setStatus('online')
   logger.info('IM 会话已就绪', { userId, sdkAppId: sdk_app_id, expireAt: expire_at })
@@ -81,6 +86,8 @@ export async function refreshImLogin(): Promise<ImCredential> {
 
 export async function ensureImLogout(): Promise<void> {
   if (!isImWindow()) return
+  // One that is under way would bring the account back behind the logout.
+  await runningLogin?.catch(() => undefined)
   try {
     await askImHost(ImAction.LOGOUT)
   } finally {
@@ -122,8 +129,21 @@ export async function askImHost<Answer = unknown>(
   payload?: object,
 ): Promise<Answer> {
   const bridge = getAppBridge()
-  if (!bridge) throw new Error('ImHost 未就绪')
+  if (!bridge) throw new Error(notReady)
   return (await bridge.im.request(action, toPlain(payload))) as Answer
+}
+
+/** On a busy machine the first login comes before the IM host takes requests. */
+async function askStartingImHost<Answer>(action: ImAction, payload: object): Promise<Answer> {
+  const end = Date.now() + hostStartLimit
+  for (;;) {
+    try {
+      return await askImHost<Answer>(action, payload)
+    } catch (error) {
+      if (!failureText(error).includes(notReady) || Date.now() >= end) throw error
+    }
+    await delay(200)
+  }
 }
 
 function followConnection(): void {
