@@ -126,6 +126,19 @@ test.each(['hydrate', 'refresh'] as const)('%s keeps a change made meanwhile', a
   expect(stored.notification.volume).toBe(77)
 })
 
+test('a change that is not to be stored gives way to what other windows choose', async () => {
+  const page = await openPage()
+  await page.hydrate()
+  page.ensureSubscription()
+  page.patch({ notification: { volume: 5 } }, { skipPersist: true })
+  await settle()
+  expect(page.preferences.value.notification.volume).toBe(5)
+  expect(page.bridge.preferences.patch).not.toHaveBeenCalled()
+
+  page.bridge.emit('preferences', 'onChanged', storedWith({ notification: { volume: 50 } }))
+  expect(page.preferences.value.notification.volume).toBe(50)
+})
+
 test('the engine gets the latest of the waiting voice settings', async () => {
   const first = deferred<{ success: boolean }>()
   const applyVoicePreferences = vi.fn().mockReturnValueOnce(first.promise)

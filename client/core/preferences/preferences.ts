@@ -11,7 +11,6 @@ import {
   persistNow,
   preferences,
   refreshStored,
-  schedulePersist,
 } from './preferencesCopy'
 import { followPushToTalkKeys, registerPushToTalk, stopPushToTalk } from './pushToTalk'
 import { applyVoice, forgetAppliedVoice } from './voiceApply'
@@ -74,14 +73,12 @@ async function correctLoopbackPermission(): Promise<boolean> {
     return false
   }
   changePreferences({ voice: { systemLoopback: false } })
-  schedulePersist()
   await applyVoice(preferences.value.voice, true)
   return true
 }
 
 function patch(changes: PreferencesPatch, options: PatchOptions = {}): void {
-  changePreferences(changes)
-  if (!options.skipPersist) schedulePersist()
+  changePreferences(changes, !options.skipPersist)
   if (changes.voice && !options.skipVoiceApply) void followVoiceChange(changes.voice)
 }
 

@@ -43,20 +43,21 @@ export async function refreshStored(): Promise<void> {
   if (!isPersisting()) adoptStored(await getAppBridge()?.preferences.get())
 }
 
-export function changePreferences(patch: PreferencesPatch): void {
+export function changePreferences(patch: PreferencesPatch, isStored = true): void {
   const changed = mergePreferences(preferences.value, patch)
-  if (changed === preferences.value) return
+  const fits = changed !== preferences.value
   preferences.value = changed
+  if (!isStored) return
+  if (fits) noteUnsaved(patch)
+  clearTimeout(persistTimer)
+  persistTimer = setTimeout(() => persist('偏好持久化失败'), persistDelayMs)
+}
 
+function noteUnsaved(patch: PreferencesPatch): void {
   const sections = Object.entries(patch) as [PreferencesSection, object][]
   for (const [name, fields] of sections) {
     unsaved = { ...unsaved, [name]: { ...unsaved[name], ...fields } }
   }
-}
-
-export function schedulePersist(): void {
-  clearTimeout(persistTimer)
-  persistTimer = setTimeout(() => persist('偏好持久化失败'), persistDelayMs)
 }
 
 export const persistNow = () => persist('偏好立即持久化失败')
