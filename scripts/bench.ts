@@ -41,7 +41,10 @@ async function run<Value>(browser: string, page: RegExp, expression: string): Pr
     const address = pages.find(({ url = '' }) => page.test(url))?.webSocketDebuggerUrl
     if (!address) continue
     const script = { expression, awaitPromise: true, returnByValue: true }
-    const { result, exceptionDetails } = await command(address, 'Runtime.evaluate', script)
+    const answer = await command(address, 'Runtime.evaluate', script)
+    // It was still the empty page that a new window begins with.
+    if (!answer) continue
+    const { result, exceptionDetails } = answer
     if (exceptionDetails) throw new Error(`Failed in the page: ${expression}`)
     return result.value
   }

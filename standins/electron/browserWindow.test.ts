@@ -40,6 +40,13 @@ test('a hidden window gets ready once, in its size, and works on unseen', async 
   expect(ready).toHaveBeenCalledOnce()
 })
 
+test("a page's first line finds the bridge script, whatever windows open beside it", async () => {
+  const windows = await Promise.all(Array.from({ length: 8 }, () => openWindow()))
+  const seen = await Promise.all(windows.map((window) => run(window, 'return firstSeen')))
+  expect(seen).toEqual(windows.map(() => 'object'))
+  for (const window of windows) window.destroy()
+})
+
 test('every change of a window has its event and its state', async () => {
   const window = await openWindow({ width: 500, height: 300 })
   const other = await openWindow()
@@ -72,7 +79,8 @@ test('closing can be stopped, destroying cannot, and a gone window refuses every
   window.destroy()
   expect([window.isDestroyed(), closed.mock.calls.length]).toEqual([true, 1])
   expect(() => window.isVisible()).toThrow('Object has been destroyed')
-  expect(BrowserWindow.getAllWindows()).not.toContain(window)
+  expect(() => window.webContents).toThrow('Object has been destroyed')
+  expect(BrowserWindow.getAllWindows().includes(window)).toBe(false)
 })
 
 test('a page that cannot be loaded is told with its reason', async () => {
@@ -90,7 +98,7 @@ test('a page can be kept from going elsewhere', async () => {
   const window = newWindow()
   const asked = vi.fn((event: Electron.Event & { url: string }) => event.preventDefault())
   window.webContents.on('will-navigate', asked)
-  await window.loadURL(outside.address)
+  await Promise.all([window.loadURL(outside.address), once(window, 'ready-to-show')])
   await run(window, `globalThis.stays = true; location.href = '/elsewhere'`)
   await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce())
   expect(asked.mock.calls[0]?.[0].url).toBe(`${outside.address}/elsewhere`)
@@ -120,6 +128,18 @@ test('a window that a page opens gets the bridge script and arguments that it is
   expect(contents.getURL()).toBe(`${outside.address}/opened`)
   expect(await contents.executeJavaScript(`startArguments.includes('--opened')`)).toBe(true)
   expect(BrowserWindow.getAllWindows()).toHaveLength(windows + 1)
+})
+
+test('a window that is refused asks for nothing, and its opener works on', async () => {
+  const window = await openWindow()
+  window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
+  const countPages = async () =>
+    (await chromium.send<{ targetInfos: unknown[] }>('Target.getTargets')).targetInfos.length
+  const pages = await countPages()
+  const address = `'${outside.address}/refused'`
+  await run(window, `open(${address}); open(${address}, '_blank', 'noopener')`)
+  await vi.waitFor(async () => expect(await countPages()).toBe(pages))
+  expect(outside.asked).not.toContain('/refused')
 })
 
 test('a key that the desktop process takes never reaches the page', async () => {

@@ -5,6 +5,7 @@ import { chromium, hasDisplay } from './chromium/chromium'
 import { learnDisplays } from './chromium/displays'
 import { openedByPages, openPage, type Target, windowIsReady } from './chromium/targets'
 import { WindowFrame } from './chromium/WindowFrame'
+import { servePagesAfter } from './road/loopback'
 import { system } from './system'
 import { WebContents } from './webContents'
 import { openWindows } from './windows'
@@ -357,8 +358,12 @@ export class BrowserWindow extends EventEmitter implements Offered {
   }
 
   private async open(): Promise<Target> {
+    // Whoever makes a window tells it in the same breath what to load.
+    await Promise.resolve()
+    const url = this.webContents.firstPage
     const neverShown = this.options.focusable === false && this.options.show === false
-    const page = await openPage({ neverShown, ...this.bounds })
+    if (!neverShown) servePagesAfter(this.webContents.page)
+    const page = await openPage({ url, neverShown, ...this.bounds })
     // Only now the real screen is known, and with it the place of a window that has none yet.
     if (await learnDisplays(page)) this.bounds = firstBounds(this.options)
     return page
@@ -425,14 +430,14 @@ export class BrowserWindow extends EventEmitter implements Offered {
 
 /** Any call on a window that is gone throws, save the question whether it's gone. */
 function refuseCalls(window: BrowserWindow): void {
+  const refuse = () => {
+    throw new TypeError('Object has been destroyed')
+  }
   for (const name of Object.getOwnPropertyNames(BrowserWindow.prototype)) {
     if (name === 'constructor' || name === 'destroy') continue
-    Object.defineProperty(window, name, {
-      value: () => {
-        throw new TypeError('Object has been destroyed')
-      },
-    })
+    Object.defineProperty(window, name, { value: refuse })
   }
+  Object.defineProperty(window, 'webContents', { get: refuse })
 }
 
 function firstBounds(options: Options): Rectangle {
@@ -467,10 +472,20 @@ openedByPages.receive = (target, openerId) => {
   )?.webContents
   const { details, answer } = opener?.admitWindow() ?? {}
   if (answer?.action !== 'allow') {
-    chromium.closePage(target.id)
-    target.begin()
+    refuseWindow(target)
     return
   }
   const window = new BrowserWindow(answer.overrideBrowserWindowOptions, target)
   opener?.emit('did-create-window', window, { ...details, options: {} })
+}
+
+/**
+ * The page has to begin, or its opener, which may run on the same thread, would hang with it. It's
+ * closed as soon as it has begun or asks for its address, which it doesn't get.
+ */
+function refuseWindow(target: Target): void {
+  const close = () => chromium.closePage(target.id)
+  target.onEvent(close)
+  target.send('Fetch.enable').catch(() => undefined)
+  target.begin().then(close)
 }

@@ -9,6 +9,8 @@ type Operation = (...args: unknown[]) => unknown
 /** Offers the control to whoever knows the secret; without one it doesn't exist. */
 export async function serveControl(secret = process.env.LUMORA_CONTROL): Promise<void> {
   if (!secret) return
+  // Whoever controls the client holds its input open. When he's gone, nobody else would end it.
+  process.stdin.once('end', () => process.exit()).resume()
   routes.set('/control', async (body, request, response) => {
     const { name, args } = JSON.parse(String(body))
     const isAllowed = request.headers.authorization === secret && Object.hasOwn(control, name)

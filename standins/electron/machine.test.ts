@@ -49,7 +49,6 @@ test.each([
   ['Ctrl+Shift+A', true],
   ['Alt+Plus', true],
   ['F9', true],
-  ['Ctrl+Shift+A', false],
   ['Ctrl+T', false],
   ['Ctrl+', 'throws'],
   ['Ctrl+A+B', 'throws'],
@@ -57,8 +56,9 @@ test.each([
 ])('registering %s for the whole system: %s', (accelerator, outcome) => {
   control.takeShortcut('Ctrl+T')
   const register = () => globalShortcut.register(accelerator, () => undefined)
-  if (outcome === 'throws') expect(register).toThrow(TypeError)
-  else expect(register()).toBe(outcome)
+  if (outcome === 'throws') return expect(register).toThrow(TypeError)
+  expect(register()).toBe(outcome)
+  expect(register()).toBe(false)
 })
 
 test('a picture of the screen shows the windows where they stand', async () => {

@@ -4,7 +4,7 @@ import type * as Electron from 'electron'
 import { chromium, hasDisplay } from './chromium/chromium'
 import { Navigation } from './chromium/Navigation'
 import { LoadError } from './chromium/netErrors'
-import type { Target } from './chromium/targets'
+import { blankPage, type Target } from './chromium/targets'
 import { hearKey } from './globalShortcut'
 import { bridgeScript } from './road/bridgeScript'
 import { clientHost, clientOrigin } from './road/clientOrigin'
@@ -51,6 +51,8 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
   readonly page: Promise<Target>
   /** The window was given a page from the client's own folder. */
   isClientPage = false
+  /** Where the window opens. Only of a client's page it's certain that it can be loaded. */
+  firstPage = blankPage
 
   private readonly road = new PageRoad(this)
   private readonly navigation: Navigation
@@ -89,6 +91,7 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
     if (options.search) address.search = options.search
     if (!existsSync(file)) this.navigation.fail(new LoadError('ERR_FILE_NOT_FOUND', address.href))
     this.isClientPage = true
+    this.firstPage = address.href
     return this.navigation.load(address.href)
   }
 

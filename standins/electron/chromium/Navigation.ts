@@ -28,6 +28,7 @@ export class Navigation {
 
   private page?: Target
   private unreachable = false
+  private guarded = false
   /** The address that the desktop process is loading. */
   private askedFor?: string | false
   private lastLoad = 0
@@ -41,14 +42,10 @@ export class Navigation {
   /** What has to be known before the page begins. */
   follow(page: Target): Promise<unknown>[] {
     this.page = page
-    const commands = [
+    return [
       page.send('Page.enable'),
       page.send('Page.setLifecycleEventsEnabled', { enabled: true }),
     ]
-    if (this.contents.listenerCount('will-navigate') > 0) {
-      commands.push(page.send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }))
-    }
-    return commands
   }
 
   /** Resolves when the page has loaded and rejects when it can't be. */
@@ -60,6 +57,12 @@ export class Navigation {
       this.onLoaded = resolve
     })
     const page = await this.opened
+    if (load !== this.lastLoad) throw new LoadError('ERR_ABORTED', url)
+    // A new window is on its way there already, and nobody else will tell of a failure.
+    if (!this.url && page.url === url) {
+      this.askedFor = undefined
+      return finished
+    }
     const { errorText, loaderId } = await page.send<{ errorText?: string; loaderId?: string }>(
       'Page.navigate',
       { url },
@@ -115,11 +118,25 @@ export class Navigation {
     if (this.unreachable || !this.url || this.url.startsWith(blankPage)) return
     if (name === 'DOMContentLoaded') this.contents.emit('dom-ready', {})
     // A page that shows nothing is ready as well, once it has loaded all that it wants.
-    if (name === 'firstContentfulPaint' || name === 'networkIdle') this.contents.emit('painted')
+    if (name === 'firstContentfulPaint' || name === 'networkIdle') {
+      this.contents.emit('painted')
+      this.guard()
+    }
     if (name === 'load') {
       this.onLoaded?.()
       this.contents.emit('did-finish-load')
     }
+  }
+
+  /**
+   * Makes Chromium ask before the page goes elsewhere. That slows down all that the page loads, so
+   * it waits until there is something that a user could click.
+   */
+  private guard(): void {
+    if (this.guarded || this.contents.listenerCount('will-navigate') === 0) return
+    this.guarded = true
+    const patterns = [{ resourceType: 'Document' }]
+    this.page?.send('Fetch.enable', { patterns }).catch(() => undefined)
   }
 
   /** A page that wants to go elsewhere by itself may be held back. */

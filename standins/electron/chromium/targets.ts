@@ -12,14 +12,15 @@ export interface Target {
   url: string
   send<Result = Parameters>(method: string, parameters?: Parameters): Promise<Result>
   /** Lets the page begin, which was held back before its first line. */
-  begin(): void
+  begin(): Promise<unknown>
   onEvent(listener: Listener): void
 }
 
-/** What a window shows before it's told what to load; its bridge script would miss a first page. */
+/** What a window shows that isn't told at once what to load. */
 export const blankPage = hasDisplay ? `${clientOrigin}/blank` : 'about:blank'
 
 export interface Wanted {
+  url: string
   width: number
   height: number
   /** A page that works for the others and that nobody will ever see. */
@@ -62,7 +63,7 @@ function makeTarget({ targetId, url }: Attachment['targetInfo'], session: string
     id: targetId,
     url,
     send,
-    begin: () => void send('Runtime.runIfWaitingForDebugger').catch(() => undefined),
+    begin: () => send('Runtime.runIfWaitingForDebugger').catch(() => undefined),
     onEvent: (listener) => listeners.set(session, listener),
   }
 }
@@ -88,13 +89,13 @@ async function arrival(isWanted: (target: Target) => boolean): Promise<Target> {
 }
 
 /** Opens a page that waits before its first line. */
-export async function openPage({ neverShown, width, height }: Wanted): Promise<Target> {
+export async function openPage({ url, neverShown, width, height }: Wanted): Promise<Target> {
   opening++
   try {
     await chromium.start()
     if (neverShown) return await openHidden()
-    if (hasDisplay) return await openAppWindow()
-    return await create({ url: blankPage, newWindow: true, width, height })
+    if (hasDisplay) return await openAppWindow(url)
+    return await create({ url, newWindow: true, width, height })
   } finally {
     opening--
     if (opening === 0) for (const stranger of arrivals) stranger.begin()
@@ -102,9 +103,9 @@ export async function openPage({ neverShown, width, height }: Wanted): Promise<T
 }
 
 /** A window without tabs and address bar comes only from a further start of the program. */
-async function openAppWindow(): Promise<Target> {
-  await chromium.openAppWindow(blankPage)
-  return arrival(({ url }) => url === blankPage)
+async function openAppWindow(address: string): Promise<Target> {
+  await chromium.openAppWindow(address)
+  return arrival(({ url }) => url === address)
 }
 
 let hasReadyWindow = false

@@ -117,6 +117,13 @@ async function readBody(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(pieces)
 }
 
+let windowsPrepared: Promise<unknown> = Promise.resolve()
+
+/** A new window asks for its page at once, but must not get it before its bridge script. */
+export function servePagesAfter(prepared: Promise<unknown>): void {
+  windowsPrepared = Promise.allSettled([windowsPrepared, prepared])
+}
+
 const servedFolders: string[] = []
 
 /** The address under which a page from disk is served, together with everything beside it. */
@@ -162,6 +169,7 @@ async function sendFile(
   if (!file.startsWith(folder + sep)) return refuse(response, 404)
   const content = await readFile(file).catch(() => undefined)
   if (!content) return refuse(response, 404)
+  if (extname(file) === '.html') await windowsPrepared
   response.setHeader('Content-Type', contentTypes[extname(file)] ?? 'application/octet-stream')
   const caching = namedByContent.test(file) ? 'max-age=31536000, immutable' : 'no-cache'
   response.setHeader('Cache-Control', caching)

@@ -13,7 +13,10 @@ const file = join(folder, 'page.html')
 
 export async function prepareWindows(): Promise<void> {
   app.setPath('userData', join(folder, 'user'))
-  writeFileSync(file, '<!doctype html><title>Page</title><p>Hello</p>')
+  writeFileSync(
+    file,
+    '<!doctype html><script>firstSeen = typeof ipc</script><title>Page</title><p>Hello</p>',
+  )
   await buildBridgeScript({
     entry: join(import.meta.dirname, 'bridge.ts'),
     outDir: join(folder, 'bridge'),
@@ -39,14 +42,16 @@ export const run = (window: BrowserWindow, code: string) =>
   window.webContents.executeJavaScript(`(async () => { ${code} })()`)
 
 /** A web page that is none of the client's. */
-export async function startOutsidePage(): Promise<{ address: string; stop(): void }> {
-  const server = createServer((_request, response) => {
+export async function startOutsidePage() {
+  const asked: string[] = []
+  const server = createServer(({ url = '' }, response) => {
+    asked.push(url)
     response.setHeader('Content-Type', 'text/html')
     response.end('<!doctype html><title>Outside</title><p>Outside</p>')
   })
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   const { port } = server.address() as AddressInfo
-  return { address: `http://127.0.0.1:${port}`, stop: () => server.close() }
+  return { address: `http://127.0.0.1:${port}`, asked, stop: () => server.close() }
 }
 
 /** Presses and releases a key in the window's page, as the user's keyboard would. */
