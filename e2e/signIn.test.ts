@@ -32,6 +32,8 @@ test('a customer signs in by SMS code and is remembered until the session ends',
   const first = startClient()
   const page = await first.window('auth')
   await page.getByLabel('手机号').fill(mobile)
+  await page.keyboard.press('Enter')
+  await page.locator('[data-sonner-toast]', { hasText: '请先阅读并同意' }).waitFor()
   await page.getByRole('checkbox').check()
   await page.getByRole('button', { name: '获取验证码' }).click()
   await page.getByLabel('验证码', { exact: true }).fill(code)

@@ -62,7 +62,9 @@ test('a sent code starts the countdown, a closed captcha sends nothing', async (
   expect(texts('warning')).toEqual(['已取消验证'])
   expect(requestSmsCode).not.toHaveBeenCalled()
 
-  await form.sendCode()
+  // Pressed again while the server takes its time, the button sends no second code.
+  await Promise.all([form.sendCode(), nextTick(form.sendCode)])
+  expect(requestSmsCode).toHaveBeenCalledOnce()
   const body = {
     mobile: '13800138000',
     country_code: '86',

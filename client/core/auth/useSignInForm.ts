@@ -25,9 +25,12 @@ export function useSignInForm() {
   const agreed = ref(false)
   const submitting = ref(false)
   const captchaRunning = ref(false)
+  const sendingCode = ref(false)
   const countdown = useSmsCountdown()
 
-  const canSendCode = computed(() => countdown.canSend.value && !captchaRunning.value)
+  const canSendCode = computed(
+    () => countdown.canSend.value && !captchaRunning.value && !sendingCode.value,
+  )
   const canSubmit = computed(
     () =>
       agreed.value &&
@@ -67,9 +70,10 @@ export function useSignInForm() {
 
   async function sendCode(): Promise<void> {
     if (!canSendCode.value || !checkPhone() || !checkAgreement()) return
-    const captcha = await passCaptcha()
-    if (!captcha || !checkPhone()) return
+    sendingCode.value = true
     try {
+      const captcha = await passCaptcha()
+      if (!captcha || !checkPhone()) return
       await requestSmsCode({ ...phone(), ...captcha }, options)
       countdown.start()
       showToast('验证码已发送', 'success')
@@ -77,6 +81,8 @@ export function useSignInForm() {
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '验证码发送失败'), 'error')
       logError(logger, failure, { action: 'sendSmsCode' })
+    } finally {
+      sendingCode.value = false
     }
   }
 

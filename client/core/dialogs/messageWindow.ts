@@ -2,6 +2,7 @@ import type { MessageChatTarget } from '@/shared/ipc/WindowIpc'
 import { getAppBridge } from '../bridge/appBridge'
 import { getRequestErrorMessage, showToast } from '../http/request'
 import { ensureImLogin, getImCredential } from '../im/client'
+import { mapImError } from '../im/errors'
 import { useUserStore } from '../stores/user'
 
 /** A chat as screens know it: which ids they have decides its kind. */
@@ -42,7 +43,7 @@ async function openMessageWindow(chat: MessageChatTarget | undefined): Promise<v
     await ensureImLogin()
     await getAppBridge()?.window.openMessageWindow(chat)
   } catch (failure) {
-    showToast(getRequestErrorMessage(failure, '打开消息窗失败'), 'error')
+    showToast(getRequestErrorMessage(mapImError(failure), '打开消息窗失败'), 'error')
   }
 }
 

@@ -3,6 +3,8 @@ import { readEnvelope } from './envelope'
 
 const sessionInvalidCode = 100
 export const realAuthRequiredCode = 2001
+/** What a failure says that came without words. */
+export const unexplained = '请求失败'
 
 interface Details {
   data?: unknown
@@ -41,13 +43,13 @@ export function toApiError(thrown: unknown): ApiError {
     const message = envelope?.msg || transportText(thrown)
     return new ApiError(envelope?.code ?? status ?? -1, message, { data: envelope?.data, status })
   }
-  if (thrown instanceof Error) return new ApiError(-1, thrown.message || '请求失败')
-  return new ApiError(-1, '请求失败', { data: thrown })
+  if (thrown instanceof Error) return new ApiError(-1, thrown.message || unexplained)
+  return new ApiError(-1, unexplained, { data: thrown })
 }
 
-/** The text to show for any thrown value. */
-export function getRequestErrorMessage(error: unknown, fallback = '请求失败'): string {
-  if (isApiError(error)) return error.message || fallback
+/** The text to show for any thrown value; the fallback, which names the action, when it has none. */
+export function getRequestErrorMessage(error: unknown, fallback = unexplained): string {
+  if (isApiError(error) && error.message === unexplained) return fallback
   if (isAxiosError(error)) {
     const envelope = readEnvelope(error.response?.data)
     return envelope ? envelope.msg || fallback : transportText(error)

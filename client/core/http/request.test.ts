@@ -202,6 +202,14 @@ test('a silent server and one that is away fail with a sentence, no status and c
   expect(away).toMatchObject({ code: -1, message: '网络异常，请检查网络连接' })
 })
 
+test('a refusal without words reads as the action that failed', async () => {
+  const page = await openPage()
+  answer = { body: { code: 7, msg: '', data: null } }
+  const refusal = await page.request.get('/a').catch((error: unknown) => error)
+  expect(page.getRequestErrorMessage(refusal, '登录失败，请重试')).toBe('登录失败，请重试')
+  expect(page.toast).toHaveBeenCalledWith('请求失败', expect.anything())
+})
+
 test('the failure record holds the error code and not the SMS code', async () => {
   const page = await openPage()
   answer = { body: { code: 31, msg: '验证码错误', data: null } }
@@ -212,9 +220,14 @@ test('the failure record holds the error code and not the SMS code', async () =>
   expect(JSON.stringify(meta)).not.toContain('482915')
 })
 
-test('a text of blanks is no toast', async () => {
+test('a text of blanks is no toast, and one that still stands is shown on, not twice', async () => {
   const page = await openPage()
   page.showToast('  ', 'error')
-  page.showToast(' 好 ', 'error')
-  expect(page.toast.mock.calls).toEqual([['好', { duration: 3000, closeButton: false }]])
+  for (const text of [' 好 ', '好', '再见']) page.showToast(text, 'error')
+  const look = { duration: 3000, closeButton: false }
+  expect(page.toast.mock.calls).toEqual([
+    ['好', { id: 1, ...look }],
+    ['好', { id: 1, ...look }],
+    ['再见', { id: 2, ...look }],
+  ])
 })

@@ -1,6 +1,12 @@
 import axios, { type AxiosInstance } from 'axios'
 import { buildSettings } from '@/shared/buildSettings'
-import { ApiError, isSessionInvalid, realAuthRequiredCode, toApiError } from './apiError'
+import {
+  ApiError,
+  isSessionInvalid,
+  realAuthRequiredCode,
+  toApiError,
+  unexplained,
+} from './apiError'
 import { getAuthToken } from './authToken'
 import { readEnvelope } from './envelope'
 import { logFailedCall } from './failureLog'
@@ -85,7 +91,7 @@ function unwrap(body: unknown): unknown {
   const envelope = readEnvelope(body)
   if (!envelope) return body
   const { code, msg, data } = envelope
-  if (code !== 0) throw new ApiError(code, msg || '请求失败', { data })
+  if (code !== 0) throw new ApiError(code, msg || unexplained, { data })
   return data
 }
 

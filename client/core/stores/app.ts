@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { normalizeListResult } from '../api/listResult'
+import { rowsWithId } from '../api/listResult'
 import {
   type CustomerServiceAgent,
   getCustomerServiceList,
@@ -27,8 +27,7 @@ export const useAppStore = defineStore('app', () => {
   const ensureSiteConfig = async () => siteConfig.value ?? refreshSiteConfig({ silent: true })
 
   async function refreshCustomerServices(options?: RequestOptions): Promise<void> {
-    const answer = await getCustomerServiceList(options)
-    customerServices.value = normalizeListResult<CustomerServiceAgent>(answer).list
+    customerServices.value = rowsWithId(await getCustomerServiceList(options))
   }
 
   async function refreshPlatformData(options?: RequestOptions): Promise<void> {
