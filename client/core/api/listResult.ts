@@ -20,3 +20,7 @@ export const toList =
     const { total, list } = normalizeListResult(answer)
     return { total, list: list.map(read).filter((item) => item != null) }
   }
+
+/** Rows as the server sent them, without those that have no id to open them by. */
+export const rowsWithId = <Row extends { id: number }>(answer: unknown): Row[] =>
+  normalizeListResult<Row | null>(answer).list.filter((row) => row !== null && row.id > 0) as Row[]

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { getClubCustomerServiceList } from '../../core/api/club'
-import { normalizeListResult } from '../../core/api/listResult'
+import { rowsWithId } from '../../core/api/listResult'
 import type { CustomerServiceAgent } from '../../core/api/site'
 import { useClubCustomerService } from '../../core/dialogs/useClubCustomerService'
 import { latestOnly } from '../../core/http/latestOnly'
@@ -14,7 +14,7 @@ export function useClubStaff() {
 
   async function ask(clubId: number | null) {
     const answer = clubId && getClubCustomerServiceList(clubId, { silent: true })
-    return normalizeListResult<CustomerServiceAgent>(await Promise.resolve(answer).catch(() => []))
+    return rowsWithId<CustomerServiceAgent>(await Promise.resolve(answer).catch(() => []))
   }
 
   async function load(): Promise<void> {
@@ -23,7 +23,7 @@ export function useClubStaff() {
     loading.value = true
     const answer = await latest(ask(modalClubId.value))
     if (!answer) return
-    staff.value = answer.list
+    staff.value = answer
     loading.value = false
   }
   watch([modalOpen, modalClubId], load, { immediate: true })

@@ -1,7 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { type ClubInfo, getClubList } from '../../core/api/club'
-import { normalizeListResult } from '../../core/api/listResult'
+import { rowsWithId } from '../../core/api/listResult'
 import { searchUsersPaged } from '../../core/api/user'
 import type { UserSearchItem } from '../../core/api/userRecords'
 import { latestOnly } from '../../core/http/latestOnly'
@@ -17,7 +17,7 @@ const firstPage = { page: 1, size: 20 }
 async function ask(tab: SearchTab, keywords: string): Promise<Found> {
   const query = { keywords, ...firstPage }
   if (tab === 'user') return { tab, list: (await searchUsersPaged(query)).list }
-  return { tab, list: normalizeListResult<ClubInfo>(await getClubList(query)).list }
+  return { tab, list: rowsWithId<ClubInfo>(await getClubList(query)) }
 }
 
 /** Searches the current tab as the user types; only the answer to the newest search counts. */

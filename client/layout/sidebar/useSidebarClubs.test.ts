@@ -38,6 +38,12 @@ test('a club that is both recommended and followed keeps its recommended place',
   expect(ids()).toEqual([1, 2, 3])
 })
 
+test('a row that names no club is left out', async () => {
+  const rows = [null, {}, { id: 0 }, { id: 7 }]
+  recommended.mockResolvedValue({ list: rows as ClubList['list'] })
+  expect((await openColumn()).ids()).toEqual([7, 3, 1])
+})
+
 test('a list that fails keeps what it had, and the other one still shows', async () => {
   recommended.mockRejectedValue(new Error('away'))
   const { ids, state, load } = await openColumn()

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { type ClubInfo, getFollowedClubs, getRecommendedClubs } from '../../core/api/club'
-import { normalizeListResult } from '../../core/api/listResult'
+import { rowsWithId } from '../../core/api/listResult'
 import { latestOnly } from '../../core/http/latestOnly'
 import { getRequestErrorMessage } from '../../core/http/request'
 import { createLogger } from '../../core/log/logger'
@@ -40,9 +40,9 @@ function useClubList(ask: () => Promise<unknown>, failureText: string) {
   async function load(): Promise<void> {
     state.value = 'loading'
     try {
-      const answer = await latest(ask().then(normalizeListResult<ClubInfo>))
+      const answer = await latest(ask().then(rowsWithId<ClubInfo>))
       if (!answer) return
-      list.value = answer.list
+      list.value = answer
       state.value = 'ready'
     } catch (failure) {
       logger.warn(failureText, { error: getRequestErrorMessage(failure) })
