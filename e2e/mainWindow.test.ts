@@ -46,6 +46,18 @@ test.each([
   },
 )
 
+test('a voice room in the background pushes nothing out of the smallest window', async () => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await page.evaluate(async () => {
+    location.assign('#/clubs/1')
+    await window.AppBridge?.window.openFloating({ kind: 'voice', title: '深夜开黑', roomId: 1 })
+  })
+  await page.getByRole('region', { name: '语音房托管' }).waitFor()
+  const close = page.getByRole('button', { name: '关闭' })
+  expect(await close.evaluate((button) => button.getBoundingClientRect().right)).toBeLessThan(1280)
+  await page.evaluate(() => window.AppBridge?.window.closeFloating())
+})
+
 test('a club that is followed and left at once does not come back', async () => {
   const { uid } = accountOf(platform, 'customer')
   const followed = platform.world.accounts.get(uid)?.followed_clubs

@@ -86,13 +86,16 @@ test('a screenshot shortcut that is taken gives way to the one before', async ()
   }
   await save('截图快捷键', 'Control+Shift+KeyA')
   await save('全屏截图快捷键', 'F9')
-  await toast('快捷键已生效').nth(1).waitFor()
+  await button('关闭全屏截图快捷键').waitFor()
+  await toast('快捷键已生效').first().waitFor()
 
   await save('全屏截图快捷键', 'Control+Shift+KeyA')
   await toast('全屏截图快捷键与截图快捷键相同，未注册').waitFor()
   await page.getByText('按下组合键…').waitFor()
   await page.keyboard.press('Escape')
   await dialog().getByText('F9').waitFor()
+  const focused = page.locator(':focus')
+  expect(await focused.getAttribute('aria-label')).toBe('设置全屏截图快捷键')
   await picture(page, 'settings-toolbox')
 })
 

@@ -171,9 +171,13 @@ test('a main window that the system closes leaves the voice room', async () => {
   await main.evaluate((room) => window.AppBridge?.trtc.enterRoom(room), room)
   const types = async () => (await events()).map((event) => (event as TrtcEvent).type)
   await until('the room', async () => (await types()).includes('roomConnected'))
+  const floated = { kind: 'voice', title: '夜话', roomId: 3 } as const
+  await main.evaluate((room) => window.AppBridge?.window.openFloating(room), floated)
+  await untilLooks('floating', { visible: true })
 
   await client.control.closeWindow((await look('main'))?.id ?? 0)
   await until('the end', async () => (await types()).includes('roomDisconnected'))
+  await untilGone('floating')
 
   await client.control.clickTray('显示澄野')
   await untilLooks('main', { visible: true })

@@ -96,8 +96,12 @@ test('the image viewer over a dialog takes keys and clicks for itself', async ()
   })
   await button('Dialog').click()
 
-  await button('查看封面').click()
+  await button('查看封面').evaluate((one: HTMLElement) => {
+    one.click()
+    one.click()
+  })
   await viewer().locator('.viewer-canvas img').waitFor()
+  expect(await page.locator('.image-viewer').count()).toBe(1)
   await page.keyboard.press('Control+KeyK')
   await page.keyboard.press('Escape')
   await viewer().waitFor({ state: 'detached' })

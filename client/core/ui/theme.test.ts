@@ -49,7 +49,7 @@ describe.each([
   )
   const colour = (name: string, below: Rgb) => colourOver(tokens.get(name) ?? '', below)
 
-  test.each(['page', 'surface', 'raised'])('every text can be read on the %s', (surface) => {
+  test.each(['page', 'surface', 'raised'])('everything can be seen on the %s', (surface) => {
     const surfaceColour = colour(surface, [0, 0, 0])
     const tooFaint = textOn.flatMap(([text, grounds]) =>
       grounds.flatMap((ground) => {
@@ -59,5 +59,8 @@ describe.each([
       }),
     )
     expect(tooFaint).toEqual([])
+
+    const control = contrast(colour('control', surfaceColour), surfaceColour)
+    expect(control, 'a switch that is off').toBeGreaterThanOrEqual(3)
   })
 })
