@@ -1,13 +1,13 @@
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
-import { dirname, join, resolve } from 'node:path'
+import { join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { build } from 'vite'
 import { buildBridgeScript } from './buildBridgeScript.mjs'
 import { contentSecurityPolicy } from './contentSecurityPolicy.mjs'
+import { giveUp, root } from './setup.mjs'
 
-const root = dirname(dirname(fileURLToPath(import.meta.url)))
 const here = (path) => join(root, path)
 
 /** They carry programs of their own, which can't be built in. */
@@ -94,10 +94,18 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
 
 function readSettings() {
   const file = process.env.LUMORA_SETTINGS
-  if (!file) throw new Error('LUMORA_SETTINGS must name the JSON file with the build settings')
+  if (!file) giveUp('LUMORA_SETTINGS must name the JSON file with the build settings.')
   const { version } = JSON.parse(readFileSync(here('package.json'), 'utf8'))
   const commitHash = execFileSync('git', ['rev-parse', '--short', 'HEAD'], { cwd: root })
-  return { ...JSON.parse(readFileSync(file, 'utf8')), version, commitHash: `${commitHash}`.trim() }
+  return { ...readJson(file), version, commitHash: `${commitHash}`.trim() }
+}
+
+function readJson(file) {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'))
+  } catch ({ message }) {
+    return giveUp(`The build settings in ${file} can't be read: ${message}`)
+  }
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {

@@ -48,27 +48,34 @@ function packagesAreCurrent() {
 }
 
 function ensureChromium() {
-  const missing = [
-    !findChromium() && 'chromium',
-    process.platform === 'linux' && !hasChineseFont() && 'fonts-noto-cjk',
-  ].filter(Boolean)
-  if (missing.length === 0) return
+  const chosen = process.env.LUMORA_CHROMIUM
+  if (chosen && !findChromium()) giveUp(`LUMORA_CHROMIUM names no program: ${chosen}`)
 
   const isDebian = existsSync('/usr/bin/apt-get')
-  if (isDebian && process.getuid?.() === 0) {
+  let missing = missingPackages()
+  if (missing.length > 0 && isDebian && process.getuid?.() === 0) {
     console.log(`Installing ${missing.join(' and ')} …`)
     run('apt-get', ['update', '-qq'])
     run('env', ['DEBIAN_FRONTEND=noninteractive', 'apt-get', 'install', '-y', '-qq', ...missing])
+    missing = missingPackages()
   }
-  if (findChromium()) return
+  if (missing.length === 0) return
 
-  const how = isDebian
-    ? `Install it with "sudo apt-get install ${missing.join(' ')}"`
-    : 'Install Chromium or Chrome'
-  giveUp(`No Chromium was found. ${how}, or name one in LUMORA_CHROMIUM.`)
+  const how = isDebian ? ` with "sudo apt-get install ${missing.join(' ')}"` : ''
+  if (!findChromium()) {
+    giveUp(`No Chromium was found. Install one${how}, or name it in LUMORA_CHROMIUM.`)
+  }
+  console.warn(`No Chinese font was found, so most texts will be boxes. Install one${how}.`)
 }
 
+const missingPackages = () =>
+  [!findChromium() && 'chromium', !hasChineseFont() && 'fonts-noto-cjk'].filter(Boolean)
+
+/** Windows and macOS bring some. */
 function hasChineseFont() {
+  if (process.platform !== 'linux') return true
   const found = spawnSync('fc-list', [':lang=zh', 'family'], { encoding: 'utf8' })
   return found.error === undefined && found.stdout.trim() !== ''
 }
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) setUp()

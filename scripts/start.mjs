@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
@@ -15,22 +16,25 @@ const person = process.argv[3] ?? (joining ? 'second' : 'first')
 const local = join(root, '.local')
 const platformFile = join(local, 'platform.json')
 const children = new Set()
+let ending = false
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end)
 
 if (!/^[\w-]+$/.test(person)) giveUp('The name may hold letters, digits, "-" and "_".')
 
+const running = await findPlatform()
 if (joining) {
-  const platform = readPlatform()
-  if (!platform) giveUp('No local platform is running. Start one with "npm start" first.')
-  startClient(platform.url)
+  if (!running) giveUp('No local platform is running. Start one with "npm start" first.')
+  startClient(running.url)
 } else {
+  if (running)
+    giveUp('The client is running already. "npm run join" starts a second one beside it.')
   setUp()
   const { buildClient } = await import('./build.mjs')
   await buildClient()
   mkdirSync(local, { recursive: true })
   const platform = await startPlatform()
-  writeFileSync(platformFile, JSON.stringify({ ...platform, pid: process.pid }))
+  writeFileSync(platformFile, JSON.stringify(platform))
   introduce(platform)
   startClient(platform.url)
 }
@@ -44,9 +48,13 @@ function start(script, args, options) {
 
 async function startPlatform() {
   const child = start('platform/index.mjs', [], { stdio: ['ignore', 'pipe', 'inherit'] })
-  child.on('exit', (code) => end(code ?? 0))
-  for await (const line of createInterface({ input: child.stdout })) return JSON.parse(line)
-  return giveUp('The local platform did not start.')
+  child.on('exit', (code) => {
+    rmSync(platformFile, { force: true })
+    // When it couldn't start, it has said why.
+    end(code ?? 1)
+  })
+  const [line] = await once(createInterface({ input: child.stdout }), 'line')
+  return JSON.parse(line)
 }
 
 function startClient(url) {
@@ -58,7 +66,7 @@ function startClient(url) {
     tellWhereToWatch(env.LUMORA_DEVTOOLS_FILE)
   }
   const client = start('main/index.mjs', [`--user-data-dir=${userData}`], { stdio: 'inherit', env })
-  client.on('exit', (code) => end(code ?? 0))
+  client.on('exit', (code) => end(code ?? 1))
 }
 
 /** Without a display the windows are open all the same, and a browser can show and drive them. */
@@ -80,22 +88,19 @@ function introduce({ url, accounts }) {
   console.log('\nA second person joins with "npm run join". Ctrl+C ends everything.\n')
 }
 
-function readPlatform() {
+/** The platform of this checkout, when one answers. */
+async function findPlatform() {
   if (!existsSync(platformFile)) return null
   const platform = JSON.parse(readFileSync(platformFile, 'utf8'))
-  try {
-    process.kill(platform.pid, 0)
-    return platform
-  } catch {
-    return null
-  }
+  return fetch(platform.url).then(
+    () => platform,
+    () => null,
+  )
 }
 
-let ending = false
 function end(code) {
   if (ending) return
   ending = true
-  if (!joining) rmSync(platformFile, { force: true })
   const endAll = () => {
     for (const child of children) child.kill()
   }

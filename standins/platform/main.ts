@@ -1,20 +1,24 @@
 import { startPlatform } from './server'
 
-const port = Number(process.env.LUMORA_PLATFORM_PORT ?? 0)
+const { LUMORA_PLATFORM_PORT: port = 0 } = process.env
+
+const portFailures: Partial<Record<string, string>> = {
+  EACCES: 'is kept for the system',
+  EADDRINUSE: 'is taken by another program',
+  ERR_SOCKET_BAD_PORT: "isn't a port's number",
+}
 
 try {
   const { url, control } = await startPlatform({
-    port,
+    port: Number(port),
     controlSecret: process.env.LUMORA_CONTROL_SECRET,
   })
   // The start script reads this line.
   console.log(JSON.stringify({ url, accounts: control.accounts() }))
 } catch (failure) {
-  const isTaken = (failure as NodeJS.ErrnoException).code === 'EADDRINUSE'
+  const reason = portFailures[(failure as NodeJS.ErrnoException).code ?? '']
   console.error(
-    isTaken
-      ? `Port ${port} is taken by another program; name a free one in LUMORA_PLATFORM_PORT.`
-      : failure,
+    reason ? `Port ${port} ${reason}; name a free one in LUMORA_PLATFORM_PORT.` : failure,
   )
   process.exit(1)
 }
