@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
@@ -136,11 +136,9 @@ export class Client {
 
   log(): string {
     const folder = join(this.userData, 'logs')
-    const today = new Date()
-    const day = [today.getFullYear(), today.getMonth() + 1, today.getDate()]
-      .map((part) => String(part).padStart(2, '0'))
-      .join('-')
-    return readFileSync(join(folder, `app-${day}.log`), 'utf8')
+    // A test may run past midnight, when the next day's file begins.
+    const files = readdirSync(folder).sort()
+    return files.map((file) => readFileSync(join(folder, file), 'utf8')).join('')
   }
 
   private async pages(): Promise<Page[]> {
