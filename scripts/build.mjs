@@ -10,8 +10,11 @@ import { giveUp, root } from './setup.mjs'
 
 const here = (path) => join(root, path)
 
+/** The package of the realtime SDK; without one the stand-in is built in. */
+const { LUMORA_TRTC_SDK: trtcSdk } = process.env
+
 /** They carry programs of their own, which can't be built in. */
-const nativePackages = ['@resvg/resvg-js', 'sharp', 'uiohook-napi']
+const nativePackages = ['@resvg/resvg-js', 'sharp', 'uiohook-napi', ...(trtcSdk ? [trtcSdk] : [])]
 
 const { resolve: placeOf } = createRequire(import.meta.url)
 const installedPlace = (id) => {
@@ -34,8 +37,7 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
   }
   const alias = {
     '@': root,
-    // LUMORA_TRTC_SDK names the package of the realtime SDK; without it the stand-in is built in.
-    'trtc-sdk': process.env.LUMORA_TRTC_SDK ?? here('standins/trtc-sdk/index.ts'),
+    'trtc-sdk': trtcSdk || here('standins/trtc-sdk/index.ts'),
   }
   const common = { configFile: false, root, logLevel: 'warn', define, publicDir: false }
   const intoFolder = (name) => ({ outDir: resolve(outDir, name), emptyOutDir: true })
@@ -46,11 +48,8 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
       resolve: {
         alias: local ? { ...alias, electron: here('standins/electron/index.ts') } : alias,
       },
-      // The geometry keeper imports the framework itself, so it has to follow the alias. A local
-      // build takes all packages in: it starts faster, and from any folder.
-      ssr: local
-        ? { noExternal: true, external: nativePackages }
-        : { noExternal: ['electron-window-state'], external: ['electron'] },
+      // With all other packages taken in, the client starts faster, and from any folder.
+      ssr: { noExternal: true, external: local ? nativePackages : ['electron', ...nativePackages] },
       build: {
         ...intoFolder(name),
         ssr: true,
@@ -96,8 +95,17 @@ function readSettings() {
   const file = process.env.LUMORA_SETTINGS
   if (!file) giveUp('LUMORA_SETTINGS must name the JSON file with the build settings.')
   const { version } = JSON.parse(readFileSync(here('package.json'), 'utf8'))
-  const commitHash = execFileSync('git', ['rev-parse', '--short', 'HEAD'], { cwd: root })
-  return { ...readJson(file), version, commitHash: `${commitHash}`.trim() }
+  const settings = readJson(file)
+  return { ...settings, version, commitHash: settings.commitHash ?? currentCommit() }
+}
+
+function currentCommit() {
+  try {
+    const options = { cwd: root, encoding: 'utf8', stdio: 'pipe' }
+    return execFileSync('git', ['rev-parse', '--short', 'HEAD'], options).trim()
+  } catch {
+    return giveUp('Git knows no commit here; name it as commitHash in the build settings.')
+  }
 }
 
 function readJson(file) {

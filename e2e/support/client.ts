@@ -25,6 +25,8 @@ interface StartOptions {
   /** A folder of an earlier client, to start it again. */
   userData?: string
   env?: Record<string, string>
+  /** Another program than that of the local build. */
+  program?: string
 }
 
 /** One running client: the desktop process of the built client and its windows. */
@@ -45,7 +47,7 @@ export class Client {
     this.control = remoteControl(this.userData, controlSecret)
     this.desktop = spawn(
       process.execPath,
-      [join(build, 'main/index.mjs'), `--user-data-dir=${this.userData}`],
+      [options.program ?? join(build, 'main/index.mjs'), `--user-data-dir=${this.userData}`],
       {
         env: {
           ...process.env,
