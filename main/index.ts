@@ -3,6 +3,7 @@ import { appWindows } from './AppWindows'
 import { setApplicationMenu } from './bootstrap/applicationMenu'
 import { liftBackgroundThrottling, throttlingExemptions } from './bootstrap/backgroundThrottling'
 import { installDevToolsShortcut } from './bootstrap/devToolsShortcut'
+import { installPageAccess } from './bootstrap/pageAccess'
 import { QuitHold } from './bootstrap/QuitHold'
 import { registerIpc } from './bootstrap/registerIpc'
 import { logUnhandledErrors } from './bootstrap/unhandledErrors'
@@ -60,6 +61,7 @@ function onReady(): void {
   setApplicationMenu()
   appTray.setup({ show: () => appWindows.restoreMainFromTray(), quit: () => app.quit() })
   SetupNativeRuntime(false)
+  installPageAccess()
   installDisplayMediaHandler(() => trtcRuntime.getActiveScreenShareSourceTitle())
   const { error } = screenshotService.applyShortcuts(userDataStore.getToolbox())
   if (error) logger.warn('截图快捷键初始化失败', { error })

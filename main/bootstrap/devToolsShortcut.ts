@@ -14,7 +14,7 @@ export function installDevToolsShortcut(platform: NodeJS.Platform = process.plat
   })
 }
 
-export function isDevToolsShortcut(input: Input, platform: NodeJS.Platform): boolean {
+function isDevToolsShortcut(input: Input, platform: NodeJS.Platform): boolean {
   const { type, key, control, shift, alt, meta } = input
   if (type !== 'keyDown') return false
   if (key === 'F12') return true

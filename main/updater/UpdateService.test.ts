@@ -46,13 +46,14 @@ function createWindow(): BrowserWindow {
       getReceivedBytes: () => installer.length / 2,
       cancel: () => item.emit('done', {}, 'cancelled'),
     })
-    session.emit('will-download', {}, item)
+    session.emit('will-download', {}, item, webContents)
     item.emit('updated', {}, isConnectionLost ? 'interrupted' : 'progressing')
     if (isConnectionLost) return
     writeFileSync(path, Buffer.from(await (await fetch(url)).arrayBuffer()))
     item.emit('done', {}, 'completed')
   }
-  return { isDestroyed: () => false, webContents: { session, downloadURL } } as never
+  const webContents = { session, downloadURL }
+  return { isDestroyed: () => false, webContents } as never
 }
 
 const packageFor = (platform: string, more = {}) => ({
@@ -153,6 +154,20 @@ test('a download that breaks off fails, and the next try begins anew', async () 
   await expect(install).rejects.toThrow('更新包下载失败')
   isConnectionLost = false
   await service.downloadAndApply(createWindow())
+  expect(shell.openPath).toHaveBeenCalledOnce()
+})
+
+test('a download that another page begins meanwhile is not taken for the update', async () => {
+  publish([packageFor('win32')])
+  const window = createWindow()
+  const { session, downloadURL } = window.webContents
+  const strange = Object.assign(new EventEmitter(), { setSavePath: vi.fn() })
+  window.webContents.downloadURL = (url) => {
+    session.emit('will-download', {}, strange, {})
+    downloadURL(url)
+  }
+  await new UpdateService('win32', 'x64').downloadAndApply(window)
+  expect(strange.setSavePath).not.toHaveBeenCalled()
   expect(shell.openPath).toHaveBeenCalledOnce()
 })
 

@@ -3,7 +3,7 @@ import { createReadStream } from 'node:fs'
 import { mkdtemp } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import { app, type BrowserWindow, type DownloadItem } from 'electron'
+import { app, type BrowserWindow, type DownloadItem, type Event, type WebContents } from 'electron'
 import type { UpdatePackage } from './manifest'
 
 /** Downloads through the window's session and answers the file, once its digest is right. */
@@ -14,8 +14,12 @@ export async function downloadPackage(
 ): Promise<string> {
   const folder = await mkdtemp(join(app.getPath('temp'), 'lumora-update-'))
   const path = join(folder, basename(new URL(url).pathname))
+  const { webContents } = window
   await new Promise<void>((resolve, reject) => {
-    window.webContents.session.once('will-download', (_event, item) => {
+    const follow = (_event: Event, item: DownloadItem, asking: WebContents) => {
+      // Any page may begin a download of its own meanwhile.
+      if (asking !== webContents) return
+      webContents.session.off('will-download', follow)
       item.setSavePath(path)
       item.on('updated', (_updated, state) => {
         // It could be resumed, so the framework would never tell of its end.
@@ -26,8 +30,9 @@ export async function downloadPackage(
         if (state === 'completed') resolve()
         else reject(new Error('更新包下载失败'))
       })
-    })
-    window.webContents.downloadURL(url)
+    }
+    webContents.session.on('will-download', follow)
+    webContents.downloadURL(url)
   })
 
   const hash = createHash('sha512')

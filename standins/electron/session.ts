@@ -1,12 +1,10 @@
 import { EventEmitter } from 'node:events'
 import { createWriteStream } from 'node:fs'
 import { rm } from 'node:fs/promises'
-import { basename, join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type * as Electron from 'electron'
 import { ipcMain } from './ipcMain'
-import { getPath } from './paths'
 import { displayMediaChannel } from './road/wire'
 
 type DisplayMediaHandler = (
@@ -25,12 +23,8 @@ class DownloadItem extends EventEmitter {
     super()
   }
 
-  getURL = () => this.url
-  getFilename = () => decodeURIComponent(basename(new URL(this.url).pathname)) || 'download'
-  getSavePath = () => this.savePath
   getReceivedBytes = () => this.received
   getTotalBytes = () => this.total
-  getState = () => this.state
 
   setSavePath(path: string): void {
     this.savePath = path
@@ -42,7 +36,6 @@ class DownloadItem extends EventEmitter {
   }
 
   async run(): Promise<void> {
-    this.savePath ||= join(getPath('downloads'), this.getFilename())
     try {
       const { signal } = this.abort
       const response = await fetch(this.url, { signal })
@@ -63,7 +56,14 @@ class DownloadItem extends EventEmitter {
 }
 
 class Session extends EventEmitter {
+  /** The client's pages come over HTTP here, and Chromium lets no such page load a file. */
+  readonly webRequest = { onBeforeRequest(): void {} }
+
   private displayMediaHandler: DisplayMediaHandler | null = null
+
+  /** Chromium asks the user itself what an outside page may do. */
+  setPermissionRequestHandler(): void {}
+  setPermissionCheckHandler(): void {}
 
   setDisplayMediaRequestHandler(handler: DisplayMediaHandler | null): void {
     this.displayMediaHandler = handler

@@ -14,7 +14,6 @@ export interface RoadOwner {
   isClientPage: boolean
   isLoading(): boolean
   frame(origin: string): Electron.WebFrameMain
-  send(channel: string, ...args: unknown[]): void
   /** Whether the page must not see the key. */
   onKey(key: KeyPress): boolean
   onWindowNews(focused: boolean): void
@@ -22,7 +21,6 @@ export interface RoadOwner {
 
 interface EarlyPush {
   at: number
-  channel: string
   packed: Uint8Array
 }
 
@@ -33,7 +31,6 @@ export class PageRoad implements PageLink {
 
   private socket?: PageSocket
   private focused = false
-  private readonly channels = new Set<string>()
   private readonly ports = new Map<number, MessagePortMain>()
   /** Pushes to a page that is still being loaded. */
   private early: EarlyPush[] = []
@@ -49,9 +46,11 @@ export class PageRoad implements PageLink {
   /** Throws for a value that can't be cloned. */
   push(channel: string, args: unknown[]): void {
     const packed = pack({ kind: 'push', channel, args } satisfies ToPage)
-    if (this.hears(channel)) this.socket?.send(packed)
+    // An outside page can put words into its bridge script's mouth, so that one is told nothing.
+    if (!this.owner.isClientPage) return
+    this.socket?.send(packed)
     if (!this.socket || this.owner.isLoading()) {
-      this.early.push({ at: Date.now(), channel, packed })
+      this.early.push({ at: Date.now(), packed })
     }
   }
 
@@ -67,9 +66,8 @@ export class PageRoad implements PageLink {
     socket.onClosed(() => {
       if (this.socket === socket) this.disconnect()
     })
-    for (const channel of hello.channels) this.channels.add(channel)
-    for (const { at, channel, packed } of this.early.splice(0)) {
-      if (at >= hello.startedAt && this.hears(channel)) socket.send(packed)
+    for (const { at, packed } of this.early.splice(0)) {
+      if (at >= hello.startedAt) socket.send(packed)
     }
     if (this.focused) this.tellFocus(true)
     return (message) => this.hear(message, socket)
@@ -91,15 +89,9 @@ export class PageRoad implements PageLink {
     this.disconnect()
   }
 
-  /** An outside page gets only what its bridge script listens to. */
-  private hears(channel: string): boolean {
-    return this.owner.isClientPage || this.channels.has(channel)
-  }
-
   private disconnect(): void {
     this.socket?.close()
     this.socket = undefined
-    this.channels.clear()
     for (const port of this.ports.values()) port.close()
   }
 
@@ -110,9 +102,6 @@ export class PageRoad implements PageLink {
         break
       case 'send':
         ipcMain.emit(message.channel, this.event(socket.origin, message.port), ...message.args)
-        break
-      case 'listen':
-        this.channels.add(message.channel)
         break
       case 'portMessage':
         this.ports.get(message.port)?.hear(message.data)
@@ -149,7 +138,6 @@ export class PageRoad implements PageLink {
       sender: this.owner,
       senderFrame: this.owner.frame(origin),
       ports: port === undefined ? [] : [this.port(port)],
-      reply: (channel: string, ...args: unknown[]) => this.owner.send(channel, ...args),
       returnValue: undefined as unknown,
     }
   }

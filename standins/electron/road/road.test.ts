@@ -183,6 +183,22 @@ test('an outside page is known by its origin and never gets hold of the road', a
   outside.stop()
 })
 
+test('an outside page that speaks as its bridge script does is answered, but told nothing', async () => {
+  const outside = await startOutsidePage()
+  const window = newWindow()
+  ipcMain.handle('tell all', ({ sender }) => sender.send('news', 'secret'))
+  await window.loadURL(outside.address)
+  const heard = await run(
+    window,
+    `const heard = []
+    ipc.on('news', (event, text) => heard.push(text))
+    for (let time = 0; time < 2; time++) await ipc.invoke('tell all')
+    return heard`,
+  )
+  expect(heard).toEqual([])
+  outside.stop()
+})
+
 test('a page that took the place of a client page is not heard', async () => {
   const outside = await startOutsidePage()
   const window = await openWindow()

@@ -3,7 +3,6 @@ export type FromPage =
   | Hello
   | { kind: 'invoke'; id: number; channel: string; args: unknown[] }
   | { kind: 'send'; channel: string; args: unknown[]; port?: number }
-  | { kind: 'listen'; channel: string }
   | { kind: 'portMessage'; port: number; data: unknown }
   | { kind: 'portClosed'; port: number }
   | { kind: 'key'; key: KeyPress }
@@ -15,8 +14,6 @@ export interface Hello {
   key: string
   /** The clock when the page began. */
   startedAt: number
-  /** The channels that the script listens to so far. */
-  channels: string[]
 }
 
 export type ToPage =
