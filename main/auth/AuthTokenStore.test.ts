@@ -1,5 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import Conf from 'conf'
 import { afterEach, expect, test, vi } from 'vitest'
 import { app, safeStorage } from '../testing/fakeElectron'
 import { AuthTokenStore } from './AuthTokenStore'
@@ -35,6 +36,20 @@ test('without secure storage a token lives as long as the process and leaves no 
   expect(new AuthTokenStore().getToken()).toBeNull()
   store.setToken('newest')
   expect(store.getToken()).toBe('newest')
+})
+
+test('on a full disk one can still sign in and out', () => {
+  new AuthTokenStore().setToken('stored')
+  const write = vi.spyOn(Conf.prototype, 'store', 'set').mockImplementation(() => {
+    throw new Error('ENOSPC')
+  })
+  const store = new AuthTokenStore()
+  store.clear()
+  expect(store.getToken()).toBeNull()
+  store.setToken('newer')
+  expect(store.getToken()).toBe('newer')
+  write.mockRestore()
+  expect(new AuthTokenStore().getToken()).toBeNull()
 })
 
 test.each(['{"encryptedToken":"bm90IGVuY3J5cHRlZA=="}', '{"encryptedToken":7}', '{"encryp', '[]'])(

@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs'
 import type Conf from 'conf'
 import { safeStorage } from 'electron'
 import { openJsonStore } from '../store/openJsonStore'
@@ -12,7 +13,7 @@ interface SessionFile {
 /** Keeps the session's token, on disk only as the system's secure storage encrypted it. */
 export class AuthTokenStore {
   #file?: Conf<SessionFile>
-  /** Without secure storage the token lives as long as the process. */
+  /** Without secure storage, or on a full disk, the token lives as long as the process. */
   #unstoredToken: string | null = null
 
   getToken(): string | null {
@@ -33,20 +34,34 @@ export class AuthTokenStore {
       this.clear()
       return
     }
+    this.#unstoredToken = token
     if (!safeStorage.isEncryptionAvailable()) {
-      this.#store.delete('encryptedToken')
-      this.#unstoredToken = token
+      this.#forgetStored()
       return
     }
-    this.#store.set('encryptedToken', safeStorage.encryptString(token).toString('base64'))
-    this.#unstoredToken = null
-    logger.debug('token 已保存', { hasToken: true })
+    try {
+      this.#store.set('encryptedToken', safeStorage.encryptString(token).toString('base64'))
+      this.#unstoredToken = null
+      logger.debug('token 已保存', { hasToken: true })
+    } catch (error) {
+      logger.error('token 未能保存', { error })
+      this.#forgetStored()
+    }
   }
 
   clear(): void {
-    this.#store.delete('encryptedToken')
+    this.#forgetStored()
     this.#unstoredToken = null
     logger.debug('token 已清除', { hasToken: false })
+  }
+
+  #forgetStored(): void {
+    try {
+      this.#store.delete('encryptedToken')
+    } catch {
+      // A full disk takes no new text, but lets go of the old one.
+      rmSync(this.#store.path, { force: true })
+    }
   }
 
   get #store(): Conf<SessionFile> {

@@ -13,7 +13,7 @@ import {
   imageExtensions,
   replaceExtension,
 } from '../../shared/utils/imageFilename'
-import { copyImage } from '../utils/copyImage'
+import { copyPng } from '../utils/copyPng'
 
 const mostBytesRead = 32 * 1024 * 1024
 
@@ -45,7 +45,7 @@ export function copyRemoteImage({ url }: { url: string }): Promise<CommandResult
     const { bytes } = await download(httpAddress(url, '图片地址无效'))
     const image = nativeImage.createFromBuffer(bytes)
     if (image.isEmpty()) throw new Error('图片格式暂不支持复制')
-    await copyImage(image)
+    await copyPng(image.toPNG())
     return { success: true }
   })
 }

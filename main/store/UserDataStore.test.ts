@@ -1,9 +1,11 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import Conf from 'conf'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createDefaultAccountMemory } from '../../shared/settings/accountMemorySchema'
 import { createDefaultPreferences } from '../../shared/settings/preferencesSchema'
+import { createDefaultToolboxConfig } from '../../shared/settings/toolboxConfig'
 import { UserDataStore } from './UserDataStore'
 
 let folder: string
@@ -59,6 +61,19 @@ test('machine and toolbox settings belong to no user', () => {
     screenshotDir: '/s',
     screenshotShortcut: 'Ctrl+A',
   })
+})
+
+test('on a full disk a new user has the defaults', () => {
+  const write = vi.spyOn(Conf.prototype, 'store', 'set').mockImplementation(() => {
+    throw new Error('ENOSPC')
+  })
+  const store = new UserDataStore()
+  store.setActiveUser('1001')
+  expect(store.getPreferences()).toEqual(createDefaultPreferences())
+  expect(store.getToolbox()).toEqual(createDefaultToolboxConfig())
+  write.mockRestore()
+  store.patchMemory({ recentEmojiIds: ['a'] })
+  expect(new UserDataStore().getUserBucket('1001')?.memory.recentEmojiIds).toEqual(['a'])
 })
 
 test.each([

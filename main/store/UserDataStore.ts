@@ -19,7 +19,10 @@ import {
   type ToolboxConfigPatch,
 } from '../../shared/settings/toolboxConfig'
 import { withoutAbsent } from '../../shared/utils/withoutAbsent'
+import { createMainLogger } from '../utils/mainLogger'
 import { openJsonStore } from './openJsonStore'
+
+const logger = createMainLogger('本地存储')
 
 interface UserBucket {
   preferences: Preferences
@@ -47,7 +50,13 @@ export class UserDataStore {
   setActiveUser(uid: string | null, isDev = false): void {
     this.#activeUserId = uid
     this.#activeUserIsDev = uid !== null && isDev
-    if (uid) this.ensureUserBucket(uid)
+    if (!uid) return
+    try {
+      this.ensureUserBucket(uid)
+    } catch (error) {
+      // The defaults hold without being on the disk, which may be full.
+      logger.error('新用户的设置未能写入', { uid, error })
+    }
   }
 
   getActiveUserId(): string | null {
