@@ -1,16 +1,32 @@
 import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
+
+/**
+ * The control kit asks a reactive set about the element of each open overlay. Vue remembers every key
+ * that a computed value has asked for, and with it all that the overlay ever showed.
+ */
+const forgetClosedOverlays: Plugin = {
+  name: 'forget-closed-overlays',
+  transform: {
+    filter: { id: /reka-ui\/dist\/DismissableLayer\/DismissableLayer\.js$/ },
+    handler: (code) =>
+      code.replace(
+        'context.layersWithOutsidePointerEventsDisabled.has(layer)',
+        '[...context.layersWithOutsidePointerEventsDisabled].includes(layer)',
+      ),
+  },
+}
 
 /** The pages. The desktop process and the bridge script are built by scripts/build.mjs. */
 export default defineConfig({
   root: path('./client'),
   base: './',
   publicDir: false,
-  plugins: [vue(), tailwindcss()],
+  plugins: [vue(), tailwindcss(), forgetClosedOverlays],
   resolve: {
     alias: {
       '@': path('.'),

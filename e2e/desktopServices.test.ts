@@ -146,3 +146,17 @@ test('the log of all this holds no secret', async () => {
   // The signature for messaging and voice.
   expect(log).not.toMatch(/t_10001\.\d{10}/)
 })
+
+test('nothing that stays on the disk opens the session or the messages again', async () => {
+  const session = await main.evaluate(() => window.AppBridge?.auth.getSessionSync())
+  await client.stop()
+  const files = readdirSync(client.userData, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((file) => join(file.parentPath, file.name))
+  const telling = files.filter((file) => {
+    const content = readFileSync(file, 'latin1')
+    return content.includes(String(session?.token)) || /t_10001\.\d{10}/.test(content)
+  })
+  expect(files.length).toBeGreaterThan(0)
+  expect(telling).toEqual([])
+})

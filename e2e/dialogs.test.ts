@@ -104,6 +104,17 @@ test('an invitation code is copied, pasted and bound', async () => {
   expect(platform.world.accounts.get(10001)?.invited_by).toBe('LM10002')
 })
 
+test('a closed dialog leaves nothing behind in memory', async () => {
+  await button('帮助').click()
+  const closed = await dialog('帮助中心').evaluateHandle((element) => new WeakRef(element))
+  await page.keyboard.press('Escape')
+  await dialog('帮助中心').waitFor({ state: 'detached' })
+  await until('the end of the dialog', async () => {
+    await page.requestGC()
+    return closed.evaluate((element) => element.deref() === undefined)
+  })
+})
+
 test('customer service is written to in the message window', async () => {
   await button('平台客服').click()
   const staff = dialog('平台客服').getByRole('listitem').filter({ hasText: '木棉' })

@@ -80,6 +80,22 @@ test('quitting waits for the clean-up and ends everything', async () => {
   expect(client.log()).toMatch(/实时通信运行时已停止[\s\S]*退出前清理已完成/)
 })
 
+test('a main window that could not learn whose it is can be loaded again', async () => {
+  const client = startClient()
+  const auth = await client.window('auth')
+  platform.control.break({ path: '/user/userinfo', status: 502 })
+  const { mobile, password } = accountOf(platform, 'customer')
+  await fillPasswordForm(auth, mobile, password)
+  await auth.getByRole('button', { name: '登录', exact: true }).click()
+
+  const page = await client.window('main')
+  const reload = page.getByRole('button', { name: '重新加载' })
+  await reload.waitFor()
+  platform.control.mend()
+  await reload.click()
+  await page.getByRole('button', { name: '林间小鹿' }).waitFor()
+})
+
 test('trouble at sign-in says what is wrong, loses nothing and can be overcome', async () => {
   const client = startClient()
   const page = await client.window('auth')

@@ -87,12 +87,13 @@ test('a device that is taken gives way to the default', async () => {
   expect(await output.innerText()).toBe('系统默认')
 })
 
-test('signing in elsewhere ends the session here', async () => {
+test('signing in elsewhere ends the session here, and says so', async () => {
   await customerPage.evaluate(async () => {
     await window.AppBridge?.auth.logout()
     void window.AppBridge?.auth.returnToAuth()
   })
   await signIn(customer, platform, 'talent')
-  await talent.window('auth')
+  const auth = await talent.window('auth')
+  await auth.getByText('账号已在其他设备登录，请重新登录').waitFor()
   await until('the main window to close', async () => !(await talent.hasWindow('main')))
 })

@@ -1,5 +1,6 @@
 import { getAppBridge } from '../core/bridge/appBridge'
-import { setUnauthorizedHandler, showToast } from '../core/http/request'
+import { showAppConfirm } from '../core/dialogs/appConfirm'
+import { getAuthToken, setUnauthorizedHandler, showToast } from '../core/http/request'
 import { bindImSessionHandlers } from '../core/im/events'
 import { useImStore } from '../core/im/store'
 import { createLogger, logError } from '../core/log/logger'
@@ -8,8 +9,10 @@ import { usePreferences } from '../core/preferences/preferences'
 import { appRouter } from '../core/router/appRouter'
 import { followMainNavigate } from '../core/router/navigate'
 import type { LogoutReason } from '../core/session/endSession'
+import { recoverRealtimeSession } from '../core/session/realtimeSession'
 import { runBootstrap } from '../core/session/runBootstrap'
 import { onSessionEnd } from '../core/session/sessionResets'
+import { leaveSignInNotice } from '../core/session/signInNotice'
 import { useUserStore } from '../core/stores/user'
 import { onTrtcEvent } from '../core/trtc/client'
 import { handleTrtcConnectionEvent, useAppearanceStore, voiceRoomLeaveGuard } from '../pending'
@@ -32,8 +35,19 @@ export function startMainWindow(): void {
     if (success) showToast('截图已保存并复制到剪贴板', 'success')
     else showToast(error || '截图失败', 'error')
   })
-  // The bootstrap store keeps what went wrong.
-  runBootstrap(bootstrapSteps()).catch(() => undefined)
+  runBootstrap(bootstrapSteps()).then(recoverRealtimeSession, offerReload)
+}
+
+/** Without the profile the client knows neither the user's name nor where to keep their settings. */
+async function offerReload(): Promise<void> {
+  // A lost session leads to the sign-in window instead.
+  if (!getAuthToken()) return
+  const confirmed = await showAppConfirm({
+    title: '账号资料加载失败',
+    description: '部分功能暂时无法使用，请检查网络后重新加载。',
+    confirmLabel: '重新加载',
+  })
+  if (confirmed) location.reload()
 }
 
 /** Gives the core what it needs of the subsystems above it. */
@@ -56,6 +70,7 @@ function bindLogoutTriggers(): void {
 }
 
 function logout(reason: LogoutReason): void {
+  leaveSignInNotice(reason)
   useUserStore()
     .logout({ reason })
     .catch((failure) => logError(logger, failure, { action: 'logout', reason }))

@@ -9,13 +9,13 @@ import {
   trtcIpc,
 } from '../../shared/ipc/TrtcIpc'
 import { idleTrtcState } from '../../shared/trtc/idleState'
+import { createSerialQueue } from '../../shared/utils/serialQueue'
 import { broadcast } from '../ipc/broadcast'
 import { createMainLogger } from '../utils/mainLogger'
 import type { MediaEngine } from './mediaEngine'
 import { RemoteAudio } from './RemoteAudio'
 import { ScreenShare } from './ScreenShare'
 import { type SdkAnswer, SdkAnswers } from './SdkAnswers'
-import { createSerialQueue } from './serialQueue'
 import { VoiceAudio } from './VoiceAudio'
 import { VoiceRecording } from './VoiceRecording'
 

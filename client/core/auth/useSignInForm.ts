@@ -39,6 +39,8 @@ export function useSignInForm() {
       !submitting.value &&
       !captchaRunning.value,
   )
+  /** The captcha's script may take seconds to come. */
+  const busy = computed(() => submitting.value || (captchaRunning.value && !sendingCode.value))
   const hasPassword = () => password.value.trim() !== ''
   const hasCode = () => code.value.length >= shortestCode
 
@@ -133,6 +135,8 @@ export function useSignInForm() {
     password,
     agreed,
     submitting,
+    busy,
+    sendingCode,
     remaining: countdown.remaining,
     canSendCode,
     canSubmit,

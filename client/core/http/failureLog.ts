@@ -1,5 +1,4 @@
 import { buildSettings } from '@/shared/buildSettings'
-import { isRecord } from '@/shared/utils/isRecord'
 import { createLogger } from '../log/logger'
 import { type ApiError, isSessionInvalid } from './apiError'
 
@@ -23,7 +22,7 @@ export function logFailedCall(call: FailedCall, error: ApiError): void {
     status,
     code,
     message,
-    request: { params: call.params, data: maskSmsCode(call.data) },
+    request: { params: call.params, data: call.data },
     response: { data: error.data },
   })
 }
@@ -41,10 +40,3 @@ function pathOf(url: string): string {
     return url.split('?')[0] ?? ''
   }
 }
-
-/**
- * The desktop process masks secrets by their key, but "code" is also the key of the error code,
- * which must stay readable.
- */
-const maskSmsCode = (data: unknown) =>
-  isRecord(data) && 'code' in data ? { ...data, code: '***' } : data

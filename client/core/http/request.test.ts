@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { buildSettings } from '@/shared/buildSettings'
+import { redactLogMeta } from '@/shared/log/redactLogMeta'
 import { type FakeAppBridge, installFakeAppBridge } from '../bridge/fakeAppBridge'
 
 vi.mock('vue-sonner', () => ({
@@ -16,7 +17,7 @@ interface Seen {
 }
 
 const seen: Seen[] = []
-let answer: { status?: number; body?: unknown; silent?: boolean }
+let answer: { status?: number; body?: unknown; text?: string; silent?: boolean }
 
 const server = createServer(async (call, response) => {
   const chunks: Buffer[] = []
@@ -29,7 +30,7 @@ const server = createServer(async (call, response) => {
   })
   if (answer.silent) return
   response.writeHead(answer.status ?? 200, { 'Content-Type': 'application/json' })
-  response.end(answer.body === undefined ? undefined : JSON.stringify(answer.body))
+  response.end(answer.text ?? JSON.stringify(answer.body))
 })
 
 beforeAll(async () => {
@@ -162,6 +163,16 @@ test.each([
   expect(page.unauthorized).not.toHaveBeenCalled()
 })
 
+test.each(['<!doctype html><h1>Wi-Fi</h1>', '{"code":0,"msg":"","da', ''])(
+  '%o counts as no success',
+  async (text) => {
+    const page = await openPage()
+    answer = { text }
+    const failure = await page.request.post('/a').catch((error: unknown) => error)
+    expect(page.getRequestErrorMessage(failure, '绑定失败')).toBe('绑定失败')
+  },
+)
+
 test('a call carries the client, the token and its own body, whatever the options say', async () => {
   const page = await openPage()
   page.setAuthToken('secret')
@@ -210,14 +221,14 @@ test('a refusal without words reads as the action that failed', async () => {
   expect(page.toast).toHaveBeenCalledWith('请求失败', expect.anything())
 })
 
-test('the failure record holds the error code and not the SMS code', async () => {
+test('what the log keeps of a failure holds the error code and not the SMS code', async () => {
   const page = await openPage()
   answer = { body: { code: 31, msg: '验证码错误', data: null } }
   await page.request.post('/user/resetMobile', { mobile: '1', code: '482915' }).catch(() => {})
   const [, module, , meta] = bridge.log.write.mock.calls[0] ?? []
   expect(module).toBe('API')
-  expect(meta).toMatchObject({ code: 31, request: { data: { mobile: '1' } } })
-  expect(JSON.stringify(meta)).not.toContain('482915')
+  const kept = redactLogMeta(meta)
+  expect(kept).toMatchObject({ code: 31, request: { data: { mobile: '1', code: '***' } } })
 })
 
 test('a text of blanks is no toast, and one that still stands is shown on, not twice', async () => {

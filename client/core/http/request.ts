@@ -52,6 +52,9 @@ const getTransport = () => {
     timeout: 15_000,
     headers: { 'Content-Type': 'application/json' },
     transitional: { clarifyTimeoutError: true },
+    // Chromium would keep the answers, the messaging credential among them, readable on the disk.
+    adapter: 'fetch',
+    fetchOptions: { cache: 'no-store' },
   })
   return transport
 }
@@ -88,6 +91,8 @@ function identification({ skipAuth }: RequestOptions) {
 
 /** Whatever isn't an envelope is the caller's to read. */
 function unwrap(body: unknown): unknown {
+  // Not the server's JSON: a page of a gateway or a hotel's network, or an answer cut short.
+  if (typeof body === 'string') throw new ApiError(-1, unexplained, { data: body.slice(0, 200) })
   const envelope = readEnvelope(body)
   if (!envelope) return body
   const { code, msg, data } = envelope

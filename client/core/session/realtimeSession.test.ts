@@ -78,6 +78,23 @@ test('a failed start reaches the caller, and the next call tries again', async (
   await second
 })
 
+test('a session whose services were away is tried until it stands', async () => {
+  const start = session.startRealtimeSession().catch(() => undefined)
+  await settle('imLogin', new Error('away'))
+  await start
+
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const recovery = session.recoverRealtimeSession()
+  await vi.advanceTimersByTimeAsync(15_000)
+  running.get('imLogin')?.reject(new Error('still away'))
+  await vi.advanceTimersByTimeAsync(15_000)
+  vi.useRealTimers()
+  await settle('imLogin')
+  await settle('engineInit')
+  await recovery
+  expect(calls).toEqual(['imLogin', 'imLogin', 'imLogin', 'engineInit'])
+})
+
 test('other windows neither start nor stop the session', async () => {
   installFakeAppBridge({ role: 'message' })
   await session.startRealtimeSession()

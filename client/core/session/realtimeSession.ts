@@ -1,3 +1,4 @@
+import { delay } from '@/shared/utils/delay'
 import { isMainWindow } from '../bridge/appBridge'
 import { ensureImLogin, ensureImLogout } from '../im/client'
 import { useImStore } from '../im/store'
@@ -27,6 +28,18 @@ export const startRealtimeSession = singleFlight(async (): Promise<void> => {
     throw failure
   }
 })
+
+/**
+ * Nobody else starts a session whose services were away when the client came up, and until it
+ * stands the user hears of nothing.
+ */
+export async function recoverRealtimeSession(): Promise<void> {
+  while (state === 'failed') {
+    await delay(15_000)
+    // By now the user may have left.
+    if (state === 'failed') await startRealtimeSession().catch(() => undefined)
+  }
+}
 
 /** Never fails: what can't be logged out is logged and left. */
 export const stopRealtimeSession = singleFlight(

@@ -5,7 +5,7 @@ import { useOrderUnreadStore } from './orderUnread'
 
 const playOrderSound = vi.hoisted(() => vi.fn())
 vi.mock('../sound/useSounds', () => ({ useSounds: () => ({ playOrderSound }) }))
-vi.mock('../api/talent', () => ({ getTalentOrderList: vi.fn() }))
+vi.mock('../api/talent', { spy: true })
 const orderList = vi.mocked(getTalentOrderList)
 
 beforeEach(() => {

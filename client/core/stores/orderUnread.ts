@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { normalizeListResult } from '../api/listResult'
-import { getTalentOrderList } from '../api/talent'
+import { getTalentOrderList, TalentOrderRole, TalentOrderStatus } from '../api/talent'
 import { singleFlight } from '../session/singleFlight'
 import { useSounds } from '../sound/useSounds'
 
@@ -9,9 +9,6 @@ interface CountOptions {
   /** A rise plays no sound. */
   silent?: boolean
 }
-
-const pendingAccept = 0
-const accepted = 1
 
 /** The count on the orders badge: what waits for the talent, or is under way. */
 export const useOrderUnreadStore = defineStore('orderUnread', () => {
@@ -29,8 +26,8 @@ export const useOrderUnreadStore = defineStore('orderUnread', () => {
   const refreshPendingAcceptCount = singleFlight(async (options?: CountOptions): Promise<void> => {
     try {
       const [waiting, underWay] = await Promise.all([
-        countOrders(pendingAccept),
-        countOrders(accepted),
+        countOrders(TalentOrderStatus.PENDING_ACCEPT),
+        countOrders(TalentOrderStatus.ACCEPTED),
       ])
       setCount(waiting + underWay, options)
     } catch {
@@ -46,7 +43,7 @@ export const useOrderUnreadStore = defineStore('orderUnread', () => {
   return { rawCount, count, setCount, refreshPendingAcceptCount, clearBadge }
 })
 
-async function countOrders(status: number): Promise<number> {
-  const answer = await getTalentOrderList({ role: 'talent', status, page: 1, size: 30 })
-  return normalizeListResult(answer).total
+async function countOrders(status: TalentOrderStatus): Promise<number> {
+  const query = { role: TalentOrderRole.TALENT, status, page: 1, size: 30 }
+  return normalizeListResult(await getTalentOrderList(query)).total
 }

@@ -44,6 +44,26 @@ test('a refused mode changes nothing; at the start it is only logged', async () 
   expect(user.profile).toEqual({ uid: 1, online_mode: 1 })
 })
 
+test('the mode chosen last holds, however slow the start was', async () => {
+  let answerStart = () => {}
+  vi.mocked(setOnlineMode).mockReturnValueOnce(
+    new Promise((resolve) => {
+      answerStart = () => resolve(undefined)
+    }),
+  )
+  vi.mocked(getCurrentUserInfo).mockRejectedValue(new Error('away'))
+  user.profile = { uid: 1, online_mode: 0 }
+  const start = user.syncOnlineMode()
+  const choice = user.updateOnlineMode(1)
+  answerStart()
+  await Promise.all([start, choice])
+  expect(vi.mocked(setOnlineMode).mock.calls.map(([sent]) => sent)).toEqual([
+    { mode: 0 },
+    { mode: 1 },
+  ])
+  expect(user.profile?.online_mode).toBe(1)
+})
+
 test('talent games are asked for members of a club only; each service counts once', async () => {
   const mode = (mode_id: number, club_service_ids?: number[]) => ({ mode_id, club_service_ids })
   const list = [mode(1, [5, 3]), mode(2), mode(3, [3, 8])]

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { errorText } from '@/shared/utils/errorText'
+import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { getMyStoreCards, type StoreCard } from '../api/club'
 import { getTalentGames, type TalentGame } from '../api/talent'
 import {
@@ -32,6 +33,7 @@ export const useUserStore = defineStore('user', () => {
   const talentGames = ref<TalentGame[]>([])
   const talentClubServiceIds = computed(() => collectServiceIds(talentGames.value))
   const storeCards = ref<StoreCard[]>([])
+  const inTurn = createSerialQueue()
 
   const clubId = computed(() => {
     const id = profile.value?.club?.id
@@ -67,7 +69,11 @@ export const useUserStore = defineStore('user', () => {
     storeCards.value = (await getMyStoreCards({}, options)).list
   }
 
-  async function updateOnlineMode(mode: OnlineMode, options?: RequestOptions): Promise<void> {
+  /** In turn, or a slow server would let the mode of the start win over the one just chosen. */
+  const updateOnlineMode = (mode: OnlineMode, options?: RequestOptions): Promise<void> =>
+    inTurn(() => changeOnlineMode(mode, options))
+
+  async function changeOnlineMode(mode: OnlineMode, options?: RequestOptions): Promise<void> {
     await setOnlineMode({ mode }, options)
     applyOnlineMode(mode)
     try {
