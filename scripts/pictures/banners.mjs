@@ -2,17 +2,17 @@ import { diamond } from './objects.mjs'
 import { land, moon, skyline, stars } from './scenery.mjs'
 import { fade, line, svg, words } from './style.mjs'
 
-/** The title bar's entries, 102 x 28: an object that leans out of its pill, and the words. */
+/** The title bar's entries, 102 x 28: an object in a pill, and the words. */
 const entry = ([high, low], object, text) => ({
   scale: 2,
   svg: svg(
     102,
     28,
     `<defs>${fade('pill', high, low)}</defs>
-    <rect x="1" y="2" width="100" height="25" rx="12.5" fill="url(#pill)"/>
-    <rect x="1.5" y="2.5" width="99" height="24" rx="12" fill="none" stroke="#fff" stroke-opacity=".16"/>
+    <rect width="102" height="28" rx="14" fill="url(#pill)"/>
+    <rect x=".5" y=".5" width="101" height="27" rx="13.5" fill="none" stroke="#fff" stroke-opacity=".16"/>
     ${object}
-    ${words(37, 19.3, 13, text, 'letter-spacing=".6"')}`,
+    ${words(37, 18.8, 13, text, 'letter-spacing=".6"')}`,
   ),
 })
 

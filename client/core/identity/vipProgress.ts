@@ -1,3 +1,4 @@
+import { readNumber } from '../api/readers'
 import type { VipInfo } from '../api/userRecords'
 
 const VIP_LEVELS = 8
@@ -9,9 +10,8 @@ export function vipLevel({ id }: Pick<VipInfo, 'id'>): number {
 }
 
 function wholeNumber(value: unknown): number | undefined {
-  if (typeof value !== 'number' && (typeof value !== 'string' || !value.trim())) return
-  const number = Number(value)
-  return Number.isFinite(number) ? Math.max(0, Math.trunc(number)) : undefined
+  const number = readNumber(value)
+  return number === undefined ? undefined : Math.max(0, Math.trunc(number))
 }
 
 /** How far a user has come towards the next VIP level; none while the growth isn't known. */

@@ -1,10 +1,10 @@
-import { readText } from '../../core/api/readers'
+import { trimmedText } from '../../core/api/readers'
 
 const mostShown = 3
 
 /** The first tags of a club's one text. */
 export const clubTags = (tags: unknown): string[] =>
-  (readText(tags) ?? '')
+  trimmedText(tags)
     .split(/[,，|、]/)
     .map((tag) => tag.trim())
     .filter(Boolean)

@@ -1,11 +1,10 @@
 import type { RouteLocationRaw } from 'vue-router'
 import type { ClubInfo } from '../../core/api/club'
 import type { UserSearchItem } from '../../core/api/userRecords'
-import { openMessageWindowFor } from '../../core/dialogs/messageWindow'
+import { openMessageWindowFor, refuseOwnChat } from '../../core/dialogs/messageWindow'
 import { showToast } from '../../core/http/request'
-import { imUserIdOf, isSameNumericUid } from '../../core/im/identity'
+import { imUserIdOf } from '../../core/im/identity'
 import { appRouter } from '../../core/router/appRouter'
-import { useUserStore } from '../../core/stores/user'
 import { openUserProfileCard } from '../../pending'
 import { useGlobalSearch } from '../state/useGlobalSearch'
 
@@ -29,8 +28,7 @@ export const openProfileCard = ({ uid, nickname, avatar, club }: UserSearchItem)
   openUserProfileCard({ uid, name: nickname, avatar, role: club?.name ?? '' })
 
 export function openChat({ uid, nickname, avatar }: UserSearchItem) {
-  if (isSameNumericUid(uid, useUserStore().profile?.uid))
-    return showToast('不能给自己发私信', 'info')
+  if (refuseOwnChat({ uid })) return
   const im_user_id = imUserIdOf({ uid })
   if (!im_user_id) return showToast('无法打开会话：缺少用户信息', 'error')
   searchOpen.value = false

@@ -41,6 +41,6 @@ async function takePictures(into: string) {
 
   async function overlayNames() {
     await show('overlays')
-    return page.locator('section button').allTextContents()
+    return page.locator('section button').allInnerTexts()
   }
 }
