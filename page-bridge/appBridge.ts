@@ -1,77 +1,34 @@
 import { appIpc, type BootstrapInfo } from '../shared/ipc/AppIpc'
-import { type AuthSession, authIpc } from '../shared/ipc/AuthIpc'
-import { type BridgeDispatch, type BridgeResponse, bridgeIpc } from '../shared/ipc/BridgeIpc'
+import { authIpc } from '../shared/ipc/AuthIpc'
+import { type BridgeResponse, bridgeIpc } from '../shared/ipc/BridgeIpc'
 import { floatingIpc } from '../shared/ipc/FloatingIpc'
-import type {
-  FloatingHostState,
-  FloatingMembersPush,
-  FloatingOpenPayload,
-} from '../shared/ipc/floatingPayload'
-import { type ImEvent, type ImRequest, type ImResponse, imIpc } from '../shared/ipc/ImIpc'
+import { type ImEvent, type ImResponse, imIpc } from '../shared/ipc/ImIpc'
 import { type LogTailRequest, logIpc } from '../shared/ipc/LogIpc'
 import { permissionIpc } from '../shared/ipc/PermissionIpc'
 import { screenRecordIpc } from '../shared/ipc/ScreenRecordIpc'
-import {
-  type ScreenshotDone,
-  type ScreenshotSaved,
-  screenshotIpc,
-} from '../shared/ipc/ScreenshotIpc'
+import { screenshotIpc } from '../shared/ipc/ScreenshotIpc'
 import { shortcutIpc } from '../shared/ipc/ShortcutIpc'
 import { toolboxIpc } from '../shared/ipc/ToolboxIpc'
-import {
-  type AudioLevel,
-  type AudioOptions,
-  type DeviceChoice,
-  type MicTestOptions,
-  type PttHolding,
-  type RemoteAudioSyncRequest,
-  type RemoteMute,
-  type RemoteVolume,
-  type ScreenShareStartRequest,
-  type ScreenShareState,
-  type ScreenShareUpdateRequest,
-  type ScreenShareViewTarget,
-  type TrtcEnterRoomRequest,
-  type TrtcEvent,
-  type TrtcInitRequest,
-  type TrtcRole,
-  type TrtcVolumes,
-  trtcIpc,
-  type UserVolumes,
-  type VoiceApplyOptions,
-} from '../shared/ipc/TrtcIpc'
-import { type UpdateProgress, updateIpc } from '../shared/ipc/UpdateIpc'
+import { type ScreenShareViewTarget, trtcIpc } from '../shared/ipc/TrtcIpc'
+import { updateIpc } from '../shared/ipc/UpdateIpc'
 import {
   accountMemoryIpc,
   machineIpc,
   preferencesIpc,
   userContextIpc,
 } from '../shared/ipc/UserDataIpc'
-import { type VoiceRecordStatus, voiceRecordIpc } from '../shared/ipc/VoiceRecordIpc'
-import {
-  type LooseChatTarget,
-  type MessageChatTarget,
-  type ScreenSharePopupPayload,
-  type WindowStateSnapshot,
-  windowIpc,
-} from '../shared/ipc/WindowIpc'
+import { voiceRecordIpc } from '../shared/ipc/VoiceRecordIpc'
+import { type LooseChatTarget, windowIpc } from '../shared/ipc/WindowIpc'
 import type { LogLevel, LogMeta } from '../shared/log/logRecord'
-import type { AccountMemory, AccountMemoryPatch } from '../shared/settings/accountMemorySchema'
-import type { MachineSettings } from '../shared/settings/machineSettings'
-import type { Preferences, PreferencesPatch } from '../shared/settings/preferencesSchema'
-import type {
-  ToolboxConfigPatch,
-  ToolboxDirKind,
-  ToolboxSnapshot,
-} from '../shared/settings/toolboxConfig'
+import type { AccountMemoryPatch } from '../shared/settings/accountMemorySchema'
+import type { PreferencesPatch } from '../shared/settings/preferencesSchema'
+import type { ToolboxConfigPatch } from '../shared/settings/toolboxConfig'
 import { createRequestId } from '../shared/utils/requestId'
 import type { WindowRole } from '../shared/windowRole'
-import { invoke, readSync, send, subscribe } from './channels'
+import { invoke, readSync, requestTo, send, subscribe, subscriptionTo } from './channels'
 import { onImEvent } from './imEvents'
 import { onBeforeQuitCleanup } from './quitCleanup'
 import { type ScreenShareView, screenShareRenderClient } from './ScreenShareRenderClient'
-
-type Callback<Payload = void> = (payload: Payload) => void
 
 /** Everything that a page of the client can ask of the desktop process. */
 export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => ({
@@ -81,60 +38,56 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
 
   app: {
     openExternal: (url: string) => invoke(appIpc.openExternal, url),
-    saveRemoteImage: (image: { url: string; filename?: string }) =>
-      invoke(appIpc.saveRemoteImage, image),
-    copyRemoteImage: (image: { url: string }) => invoke(appIpc.copyRemoteImage, image),
-    readRemoteBytes: (file: { url: string }) => invoke(appIpc.readRemoteBytes, file),
+    saveRemoteImage: requestTo(appIpc.saveRemoteImage),
+    copyRemoteImage: requestTo(appIpc.copyRemoteImage),
+    readRemoteBytes: requestTo(appIpc.readRemoteBytes),
     onBeforeQuitCleanup,
   },
 
   auth: {
     getSessionSync: () => readSync(authIpc.getSession),
-    setSession: (session: { token: string }) => invoke(authIpc.setSession, session),
-    logout: () => invoke(authIpc.logout),
-    enterMain: () => invoke(authIpc.enterMain),
-    returnToAuth: () => invoke(authIpc.returnToAuth),
-    onSessionChanged: (callback: Callback<AuthSession>) =>
-      subscribe(authIpc.sessionChanged, callback),
+    setSession: requestTo(authIpc.setSession),
+    logout: requestTo(authIpc.logout),
+    enterMain: requestTo(authIpc.enterMain),
+    returnToAuth: requestTo(authIpc.returnToAuth),
+    onSessionChanged: subscriptionTo(authIpc.sessionChanged),
   },
 
   im: {
     request: (action: string, payload?: unknown) =>
       invoke(imIpc.request, { requestId: createRequestId(), action, payload }),
-    onEvent: (callback: Callback<ImEvent>) => onImEvent(callback),
+    onEvent: onImEvent,
     notifyHostReady: () => send(imIpc.hostReady),
-    onDispatch: (callback: Callback<ImRequest>) => subscribe(imIpc.dispatch, callback),
+    onDispatch: subscriptionTo(imIpc.dispatch),
     respond: (response: ImResponse) => send(imIpc.response, response),
     emitEvent: (event: ImEvent) => send(imIpc.emit, event),
   },
 
   trtc: {
-    init: (identity: TrtcInitRequest) => invoke(trtcIpc.init, identity),
-    enterRoom: (room: TrtcEnterRoomRequest) => invoke(trtcIpc.enterRoom, room),
-    exitRoom: () => invoke(trtcIpc.exitRoom),
-    logout: () => invoke(trtcIpc.logout),
-    getState: () => invoke(trtcIpc.getState),
-    getRemoteAudioAvailable: () => invoke(trtcIpc.getRemoteAudioAvailable),
-    getDevices: () => invoke(trtcIpc.getDevices),
-    setDevice: (choice: DeviceChoice) => invoke(trtcIpc.setDevice, choice),
-    setVolumes: (volumes: TrtcVolumes) => invoke(trtcIpc.setVolumes, volumes),
-    setAudioOptions: (options: AudioOptions) => invoke(trtcIpc.setAudioOptions, options),
-    applyVoicePreferences: (options?: VoiceApplyOptions) =>
-      invoke(trtcIpc.applyVoicePreferences, options),
-    startMicTest: (options?: MicTestOptions) => invoke(trtcIpc.startMicTest, options),
-    stopMicTest: (options?: MicTestOptions) => invoke(trtcIpc.stopMicTest, options),
-    setPttHolding: (holding: PttHolding) => invoke(trtcIpc.setPttHolding, holding),
-    switchRole: (role: TrtcRole) => invoke(trtcIpc.switchRole, role),
-    syncRemoteAudio: (sync: RemoteAudioSyncRequest) => invoke(trtcIpc.syncRemoteAudio, sync),
-    muteRemoteAudio: (choice: RemoteMute) => invoke(trtcIpc.muteRemoteAudio, choice),
-    setRemoteAudioVolume: (choice: RemoteVolume) => invoke(trtcIpc.setRemoteAudioVolume, choice),
-    getScreenCaptureSources: () => invoke(trtcIpc.getScreenCaptureSources),
-    startScreenShare: (share: ScreenShareStartRequest) => invoke(trtcIpc.startScreenShare, share),
-    updateScreenShare: (share: ScreenShareUpdateRequest) =>
-      invoke(trtcIpc.updateScreenShare, share),
+    init: requestTo(trtcIpc.init),
+    enterRoom: requestTo(trtcIpc.enterRoom),
+    exitRoom: requestTo(trtcIpc.exitRoom),
+    logout: requestTo(trtcIpc.logout),
+    getState: requestTo(trtcIpc.getState),
+    getRemoteAudioAvailable: requestTo(trtcIpc.getRemoteAudioAvailable),
+    getDevices: requestTo(trtcIpc.getDevices),
+    setDevice: requestTo(trtcIpc.setDevice),
+    setVolumes: requestTo(trtcIpc.setVolumes),
+    setAudioOptions: requestTo(trtcIpc.setAudioOptions),
+    applyVoicePreferences: requestTo(trtcIpc.applyVoicePreferences),
+    startMicTest: requestTo(trtcIpc.startMicTest),
+    stopMicTest: requestTo(trtcIpc.stopMicTest),
+    setPttHolding: requestTo(trtcIpc.setPttHolding),
+    switchRole: requestTo(trtcIpc.switchRole),
+    syncRemoteAudio: requestTo(trtcIpc.syncRemoteAudio),
+    muteRemoteAudio: requestTo(trtcIpc.muteRemoteAudio),
+    setRemoteAudioVolume: requestTo(trtcIpc.setRemoteAudioVolume),
+    getScreenCaptureSources: requestTo(trtcIpc.getScreenCaptureSources),
+    startScreenShare: requestTo(trtcIpc.startScreenShare),
+    updateScreenShare: requestTo(trtcIpc.updateScreenShare),
     stopScreenShare: (keepSubRoom?: boolean) => invoke(trtcIpc.stopScreenShare, { keepSubRoom }),
-    releaseScreenShareRoom: () => invoke(trtcIpc.releaseScreenShareRoom),
-    getScreenShareState: () => invoke(trtcIpc.getScreenShareState),
+    releaseScreenShareRoom: requestTo(trtcIpc.releaseScreenShareRoom),
+    getScreenShareState: requestTo(trtcIpc.getScreenShareState),
     setScreenShareMode: (concurrent: boolean) => invoke(trtcIpc.setScreenShareMode, { concurrent }),
     setScreenShareViewTarget: (target: ScreenShareViewTarget | null) =>
       invoke(trtcIpc.setScreenShareViewTarget, { target }),
@@ -142,65 +95,62 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
       invoke(trtcIpc.setScreenShareAudioVolume, { userId, volume }),
     setParentRoomAudioMuted: (active: boolean) =>
       invoke(trtcIpc.setParentRoomAudioMuted, { active }),
-    startCameraPublish: () => invoke(trtcIpc.startCameraPublish),
-    stopCameraPublish: () => invoke(trtcIpc.stopCameraPublish),
+    startCameraPublish: requestTo(trtcIpc.startCameraPublish),
+    stopCameraPublish: requestTo(trtcIpc.stopCameraPublish),
     attachScreenShareView: (view: ScreenShareView) => screenShareRenderClient.attach(view),
     detachScreenShareView: (elementId?: string) => screenShareRenderClient.detach(elementId),
-    onEvent: (callback: Callback<TrtcEvent>) => subscribe(trtcIpc.event, callback),
-    onAudioLevel: (callback: Callback<AudioLevel>) => subscribe(trtcIpc.audioLevel, callback),
-    onUserVolumes: (callback: Callback<UserVolumes>) => subscribe(trtcIpc.userVolumes, callback),
-    onNetworkQuality: (callback: Callback<{ quality: number } | { rtt: number }>) =>
-      subscribe(trtcIpc.networkQuality, callback),
-    onUserAudioAvailable: (callback: Callback<{ userId: string; available: boolean }>) =>
-      subscribe(trtcIpc.userAudioAvailable, callback),
-    onScreenShareState: (callback: Callback<ScreenShareState>) =>
-      subscribe(trtcIpc.screenShareState, callback),
+    onEvent: subscriptionTo(trtcIpc.event),
+    onAudioLevel: subscriptionTo(trtcIpc.audioLevel),
+    onUserVolumes: subscriptionTo(trtcIpc.userVolumes),
+    onNetworkQuality: subscriptionTo(trtcIpc.networkQuality),
+    onUserAudioAvailable: subscriptionTo(trtcIpc.userAudioAvailable),
+    onScreenShareState: subscriptionTo(trtcIpc.screenShareState),
   },
 
   preferences: {
-    get: () => invoke(preferencesIpc.get),
+    get: requestTo(preferencesIpc.get),
     patch: (patch: PreferencesPatch) => invoke(preferencesIpc.patch, patch),
-    onChanged: (callback: Callback<Preferences>) => subscribe(preferencesIpc.changed, callback),
+    onChanged: subscriptionTo(preferencesIpc.changed),
   },
 
   userContext: {
     switch: (uid: string, isDev: boolean) => invoke(userContextIpc.switch, { uid, isDev }),
-    clear: () => invoke(userContextIpc.clear),
+    clear: requestTo(userContextIpc.clear),
   },
 
   accountMemory: {
-    get: () => invoke(accountMemoryIpc.get),
+    get: requestTo(accountMemoryIpc.get),
     patch: (patch: AccountMemoryPatch) => invoke(accountMemoryIpc.patch, patch),
-    onChanged: (callback: Callback<AccountMemory>) => subscribe(accountMemoryIpc.changed, callback),
+    onChanged: subscriptionTo(accountMemoryIpc.changed),
   },
 
   machine: {
-    get: () => invoke(machineIpc.get),
-    patch: (patch: MachineSettings) => invoke(machineIpc.patch, patch),
-    onChanged: (callback: Callback<MachineSettings>) => subscribe(machineIpc.changed, callback),
+    get: requestTo(machineIpc.get),
+    patch: requestTo(machineIpc.patch),
+    onChanged: subscriptionTo(machineIpc.changed),
   },
 
   permission: {
-    getMicrophoneStatus: () => invoke(permissionIpc.getMicrophoneStatus),
-    requestMicrophone: () => invoke(permissionIpc.requestMicrophone),
-    getSystemAudioStatus: () => invoke(permissionIpc.getSystemAudioStatus),
-    openSystemAudioSettings: () => invoke(permissionIpc.openSystemAudioSettings),
-    getAccessibilityTrusted: () => invoke(permissionIpc.getAccessibilityTrusted),
-    requestAccessibility: () => invoke(permissionIpc.requestAccessibility),
-    openAccessibilitySettings: () => invoke(permissionIpc.openAccessibilitySettings),
+    getMicrophoneStatus: requestTo(permissionIpc.getMicrophoneStatus),
+    requestMicrophone: requestTo(permissionIpc.requestMicrophone),
+    getSystemAudioStatus: requestTo(permissionIpc.getSystemAudioStatus),
+    openSystemAudioSettings: requestTo(permissionIpc.openSystemAudioSettings),
+    getAccessibilityTrusted: requestTo(permissionIpc.getAccessibilityTrusted),
+    requestAccessibility: requestTo(permissionIpc.requestAccessibility),
+    openAccessibilitySettings: requestTo(permissionIpc.openAccessibilitySettings),
   },
 
   shortcut: {
     registerPtt: (accelerator: string) => invoke(shortcutIpc.registerPtt, { accelerator }),
-    unregisterPtt: () => invoke(shortcutIpc.unregisterPtt),
-    onPttDown: (callback: Callback) => subscribe(shortcutIpc.pttDown, () => callback()),
-    onPttUp: (callback: Callback) => subscribe(shortcutIpc.pttUp, () => callback()),
+    unregisterPtt: requestTo(shortcutIpc.unregisterPtt),
+    onPttDown: subscriptionTo(shortcutIpc.pttDown),
+    onPttUp: subscriptionTo(shortcutIpc.pttUp),
   },
 
   update: {
-    check: () => invoke(updateIpc.check),
-    download: () => invoke(updateIpc.download),
-    onProgress: (callback: Callback<UpdateProgress>) => subscribe(updateIpc.progress, callback),
+    check: requestTo(updateIpc.check),
+    download: requestTo(updateIpc.download),
+    onProgress: subscriptionTo(updateIpc.progress),
   },
 
   log: {
@@ -211,98 +161,85 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
   },
 
   screenRecord: {
-    getDirectory: () => invoke(screenRecordIpc.getDirectory),
-    save: (recording: { fileName: string; data: Uint8Array<ArrayBuffer>; dir?: string }) =>
-      invoke(screenRecordIpc.save, recording),
-    reveal: (recording: { path: string }) => invoke(screenRecordIpc.reveal, recording),
+    getDirectory: requestTo(screenRecordIpc.getDirectory),
+    save: requestTo(screenRecordIpc.save),
+    reveal: requestTo(screenRecordIpc.reveal),
   },
 
   toolbox: {
-    get: () => invoke(toolboxIpc.get),
+    get: requestTo(toolboxIpc.get),
     patch: (patch: ToolboxConfigPatch) => invoke(toolboxIpc.patch, patch),
-    pickDirectory: (folder: { kind: ToolboxDirKind }) => invoke(toolboxIpc.pickDirectory, folder),
-    onChanged: (callback: Callback<ToolboxSnapshot>) => subscribe(toolboxIpc.changed, callback),
+    pickDirectory: requestTo(toolboxIpc.pickDirectory),
+    onChanged: subscriptionTo(toolboxIpc.changed),
   },
 
   screenshot: {
-    start: (capture: { requestId: string; mode?: 'region' | 'fullscreen'; hideWindow?: boolean }) =>
-      invoke(screenshotIpc.start, capture),
-    onDone: (callback: Callback<ScreenshotDone>) => subscribe(screenshotIpc.done, callback),
-    onFullscreenDone: (callback: Callback<ScreenshotSaved>) =>
-      subscribe(screenshotIpc.fullscreenDone, callback),
+    start: requestTo(screenshotIpc.start),
+    onDone: subscriptionTo(screenshotIpc.done),
+    onFullscreenDone: subscriptionTo(screenshotIpc.fullscreenDone),
   },
 
   voiceRecord: {
-    start: () => invoke(voiceRecordIpc.start),
-    stop: () => invoke(voiceRecordIpc.stop),
-    getStatus: () => invoke(voiceRecordIpc.getStatus),
-    reveal: (recording: { path: string }) => invoke(voiceRecordIpc.reveal, recording),
-    onStatus: (callback: Callback<VoiceRecordStatus>) => subscribe(voiceRecordIpc.status, callback),
+    start: requestTo(voiceRecordIpc.start),
+    stop: requestTo(voiceRecordIpc.stop),
+    getStatus: requestTo(voiceRecordIpc.getStatus),
+    reveal: requestTo(voiceRecordIpc.reveal),
+    onStatus: subscriptionTo(voiceRecordIpc.status),
   },
 
   window: {
-    show: () => invoke(windowIpc.show),
-    showMain: () => invoke(windowIpc.showMain),
+    show: requestTo(windowIpc.show),
+    showMain: requestTo(windowIpc.showMain),
     navigateMain: (hash: string) => invoke(windowIpc.navigateMain, { hash }),
-    onMainNavigate: (callback: Callback<string>) =>
+    onMainNavigate: (callback: (hash: string) => void) =>
       subscribe(windowIpc.mainNavigate, (target) => {
         if (typeof target?.hash === 'string') callback(target.hash)
       }),
-    minimize: () => invoke(windowIpc.minimize),
-    minimizeToTray: () => invoke(windowIpc.minimizeToTray),
+    minimize: requestTo(windowIpc.minimize),
+    minimizeToTray: requestTo(windowIpc.minimizeToTray),
     flashMain: (active: boolean) => invoke(windowIpc.flashMain, { active }),
-    maximize: () => invoke(windowIpc.maximize),
-    unmaximize: () => invoke(windowIpc.unmaximize),
-    close: () => invoke(windowIpc.close),
-    openFloating: (payload: FloatingOpenPayload) => invoke(windowIpc.openFloating, payload),
-    closeFloating: () => invoke(windowIpc.closeFloating),
-    openScreenSharePopup: (payload: ScreenSharePopupPayload) =>
-      invoke(windowIpc.openScreenSharePopup, payload),
-    getScreenSharePopupState: () => invoke(windowIpc.getScreenSharePopupState),
-    closeScreenSharePopup: () => invoke(windowIpc.closeScreenSharePopup),
-    onScreenSharePopupClosed: (callback: Callback) =>
-      subscribe(windowIpc.screenSharePopupClosed, () => callback()),
+    maximize: requestTo(windowIpc.maximize),
+    unmaximize: requestTo(windowIpc.unmaximize),
+    close: requestTo(windowIpc.close),
+    openFloating: requestTo(windowIpc.openFloating),
+    closeFloating: requestTo(windowIpc.closeFloating),
+    openScreenSharePopup: requestTo(windowIpc.openScreenSharePopup),
+    getScreenSharePopupState: requestTo(windowIpc.getScreenSharePopupState),
+    closeScreenSharePopup: requestTo(windowIpc.closeScreenSharePopup),
+    onScreenSharePopupClosed: subscriptionTo(windowIpc.screenSharePopupClosed),
     openMessageWindow: (chat?: LooseChatTarget) =>
       chat === undefined
         ? invoke(windowIpc.openMessageWindow)
         : invoke(windowIpc.openMessageWindow, { chat }),
     openWeb: (url: string) => invoke(windowIpc.openWeb, { url }),
-    onWebWindowClosed: (callback: Callback) =>
-      subscribe(windowIpc.webWindowClosed, () => callback()),
+    onWebWindowClosed: subscriptionTo(windowIpc.webWindowClosed),
     showNotification: (title: string, body: string) =>
       invoke(windowIpc.showNotification, { title, body }),
-    consumePendingMessageChat: () => invoke(windowIpc.consumePendingMessageChat),
-    onOpenChat: (callback: Callback<MessageChatTarget>) => subscribe(windowIpc.openChat, callback),
-    openDevTools: () => invoke(windowIpc.openDevTools),
-    isMaximized: () => invoke(windowIpc.isMaximized),
-    getState: () => invoke(windowIpc.getState),
-    onMaximizedChanged: (callback: Callback<boolean>) =>
-      subscribe(windowIpc.maximizedChanged, callback),
-    onStateChanged: (callback: Callback<WindowStateSnapshot>) =>
-      subscribe(windowIpc.stateChanged, callback),
+    consumePendingMessageChat: requestTo(windowIpc.consumePendingMessageChat),
+    onOpenChat: subscriptionTo(windowIpc.openChat),
+    openDevTools: requestTo(windowIpc.openDevTools),
+    isMaximized: requestTo(windowIpc.isMaximized),
+    getState: requestTo(windowIpc.getState),
+    onMaximizedChanged: subscriptionTo(windowIpc.maximizedChanged),
+    onStateChanged: subscriptionTo(windowIpc.stateChanged),
   },
 
   floating: {
-    getSession: () => invoke(floatingIpc.getSession),
-    getHostState: () => invoke(floatingIpc.getHostState),
-    pushMembers: (push: FloatingMembersPush) => invoke(floatingIpc.pushMembers, push),
-    onMembersUpdated: (callback: Callback<FloatingMembersPush>) =>
-      subscribe(floatingIpc.membersUpdated, callback),
-    closeAndLeaveRoom: () => invoke(floatingIpc.closeAndLeaveRoom),
-    navigateToChannel: (channel: { clubId: number }) =>
-      invoke(floatingIpc.navigateToChannel, channel),
-    onLeaveRoomRequest: (callback: Callback) =>
-      subscribe(floatingIpc.leaveRoomRequest, () => callback()),
-    onNavigateToChannel: (callback: Callback<{ clubId: number }>) =>
-      subscribe(floatingIpc.navigateToChannelRequest, callback),
-    onHostStateChanged: (callback: Callback<FloatingHostState>) =>
-      subscribe(floatingIpc.hostStateChanged, callback),
+    getSession: requestTo(floatingIpc.getSession),
+    getHostState: requestTo(floatingIpc.getHostState),
+    pushMembers: requestTo(floatingIpc.pushMembers),
+    onMembersUpdated: subscriptionTo(floatingIpc.membersUpdated),
+    closeAndLeaveRoom: requestTo(floatingIpc.closeAndLeaveRoom),
+    navigateToChannel: requestTo(floatingIpc.navigateToChannel),
+    onLeaveRoomRequest: subscriptionTo(floatingIpc.leaveRoomRequest),
+    onNavigateToChannel: subscriptionTo(floatingIpc.navigateToChannelRequest),
+    onHostStateChanged: subscriptionTo(floatingIpc.hostStateChanged),
   },
 
   bridge: {
-    onRequest: (callback: Callback<BridgeDispatch>) => subscribe(bridgeIpc.dispatch, callback),
+    onRequest: subscriptionTo(bridgeIpc.dispatch),
     respond: (response: BridgeResponse) => send(bridgeIpc.respond, response),
-    onSessionExpired: (callback: Callback) => subscribe(bridgeIpc.sessionExpired, () => callback()),
+    onSessionExpired: subscriptionTo(bridgeIpc.sessionExpired),
   },
 })
 

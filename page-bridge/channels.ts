@@ -12,9 +12,11 @@ export type Dispose = () => void
 /** What the framework puts before the text of a refused call. */
 const wrapper = /^Error invoking remote method '[^']*': (?:Error: )?/
 
+type Message<Sent> = undefined extends Sent ? [payload?: Sent] : [payload: Sent]
+
 export async function invoke<Sent, Received, Answer>(
   channel: RequestChannel<Sent, Received, Answer>,
-  ...sent: undefined extends Sent ? [payload?: Sent] : [payload: Sent]
+  ...sent: Message<Sent>
 ): Promise<Answer> {
   try {
     return await ipcRenderer.invoke(channel.name, ...sent)
@@ -25,9 +27,15 @@ export async function invoke<Sent, Received, Answer>(
   }
 }
 
+/** The page's function for a channel; it takes what the channel's table says. */
+export const requestTo =
+  <Sent, Received, Answer>(channel: RequestChannel<Sent, Received, Answer>) =>
+  (...sent: Message<Sent>): Promise<Answer> =>
+    invoke(channel, ...sent)
+
 export function send<Sent, Received>(
   channel: OneWayChannel<Sent, Received>,
-  ...sent: undefined extends Sent ? [payload?: Sent] : [payload: Sent]
+  ...sent: Message<Sent>
 ): void {
   ipcRenderer.send(channel.name, ...sent)
 }
@@ -47,3 +55,8 @@ export function subscribe<Payload>(
     ipcRenderer.removeListener(channel.name, listener)
   }
 }
+
+export const subscriptionTo =
+  <Payload>(channel: EventChannel<Payload>) =>
+  (callback: (payload: Payload) => void): Dispose =>
+    subscribe(channel, callback)

@@ -165,7 +165,7 @@ test('what is left out is not sent', async () => {
   await trtc.stopScreenShare()
   expect(ipcRenderer.invoke.mock.calls).toEqual([
     ['window:open-message'],
-    ['trtc:stop-mic-test', undefined],
+    ['trtc:stop-mic-test'],
     ['trtc:stop-screen-share', { keepSubRoom: undefined }],
   ])
 })

@@ -8,8 +8,6 @@ type Pending = typeof import('../pending')
 const pending = (screen: keyof Pending) => () =>
   import('../pending').then((module) => module[screen] as RouteComponent)
 
-const club = { titleNav: 'club' } as const
-
 function backFromTalentProfile({ params, query }: RouteLocationNormalizedLoaded) {
   const { clubId } = params
   if (typeof clubId !== 'string' || !clubId) return
@@ -42,57 +40,28 @@ export const routes: RouteRecordRaw[] = [
       { path: 'help', name: 'help', component: pending('HelpView') },
       {
         path: 'clubs/:clubId',
-        name: 'club-home',
-        component: pending('ClubHomeView'),
-        meta: club,
-      },
-      {
-        path: 'clubs/:clubId/channel',
-        name: 'club-channel',
-        component: pending('ClubChannelView'),
-        meta: { ...club, fullWidthContent: true },
-      },
-      {
-        path: 'clubs/:clubId/chat',
-        name: 'club-chat',
-        component: pending('ClubChatView'),
-        meta: club,
-      },
-      {
-        path: 'clubs/:clubId/notice',
-        name: 'club-notice',
-        component: pending('ClubNoticeView'),
-        meta: club,
-      },
-      {
-        path: 'clubs/:clubId/self-order',
-        name: 'club-self-order',
-        component: pending('ClubSelfOrderView'),
-        meta: club,
-      },
-      {
-        path: 'clubs/:clubId/price-list',
-        name: 'club-price-list',
-        component: pending('ClubPriceListView'),
-        meta: club,
-      },
-      {
-        path: 'clubs/:clubId/store-card',
-        name: 'club-store-card',
-        component: pending('ClubStoreCardView'),
-        meta: club,
-      },
-      {
-        path: 'clubs/:clubId/rank',
-        name: 'club-rank',
-        component: pending('ClubRankView'),
-        meta: club,
-      },
-      {
-        path: 'clubs/:clubId/users/:userId',
-        name: 'club-talent-profile',
-        component: pending('ClubTalentProfile'),
-        meta: { ...club, resolveBackRoute: backFromTalentProfile },
+        meta: { titleNav: 'club' },
+        children: [
+          { path: '', name: 'club-home', component: pending('ClubHomeView') },
+          {
+            path: 'channel',
+            name: 'club-channel',
+            component: pending('ClubChannelView'),
+            meta: { fullWidthContent: true },
+          },
+          { path: 'chat', name: 'club-chat', component: pending('ClubChatView') },
+          { path: 'notice', name: 'club-notice', component: pending('ClubNoticeView') },
+          { path: 'self-order', name: 'club-self-order', component: pending('ClubSelfOrderView') },
+          { path: 'price-list', name: 'club-price-list', component: pending('ClubPriceListView') },
+          { path: 'store-card', name: 'club-store-card', component: pending('ClubStoreCardView') },
+          { path: 'rank', name: 'club-rank', component: pending('ClubRankView') },
+          {
+            path: 'users/:userId',
+            name: 'club-talent-profile',
+            component: pending('ClubTalentProfile'),
+            meta: { resolveBackRoute: backFromTalentProfile },
+          },
+        ],
       },
       {
         path: 'order-rooms/:orderRoomId',

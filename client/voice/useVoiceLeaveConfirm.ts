@@ -1,4 +1,4 @@
-import { readonly, ref, shallowReadonly, shallowRef } from 'vue'
+import { computed, shallowReadonly, shallowRef } from 'vue'
 
 export type VoiceLeaveChoice = 'cancel' | 'leave' | 'float'
 
@@ -12,8 +12,8 @@ interface PendingConfirm extends Required<VoiceLeaveQuestion> {
   resolve: (choice: VoiceLeaveChoice) => void
 }
 
-const open = ref(false)
 const pendingConfirm = shallowRef<PendingConfirm | null>(null)
+const open = computed(() => pendingConfirm.value !== null)
 
 /** Asks whether to leave the voice room; a newer question cancels the older one. */
 export function requestVoiceLeaveChoice({
@@ -25,13 +25,12 @@ export function requestVoiceLeaveChoice({
   resolve('cancel')
   return new Promise((answer) => {
     pendingConfirm.value = { description, allowFloat, resolve: answer }
-    open.value = true
   })
 }
 
 /** For the dialog that shows the question. */
 export const useVoiceLeaveConfirm = () => ({
-  open: readonly(open),
+  open,
   pendingConfirm: shallowReadonly(pendingConfirm),
   resolve,
   onOpenChange,
@@ -40,7 +39,6 @@ export const useVoiceLeaveConfirm = () => ({
 function resolve(choice: VoiceLeaveChoice): void {
   const asked = pendingConfirm.value
   pendingConfirm.value = null
-  open.value = false
   asked?.resolve(choice)
 }
 

@@ -214,8 +214,29 @@ export const dialog = {
 
 type Answer = (streams: unknown) => void
 
+type Permit = (granted: boolean) => void
+type Load = (request: { url: string; webContents: FakeContents }, answer: Answer) => void
+
 export const session = {
   defaultSession: {
+    setPermissionRequestHandler:
+      vi.fn<
+        (
+          handler: (
+            contents: FakeContents,
+            permission: string,
+            answer: Permit,
+            details: { requestingUrl: string },
+          ) => void,
+        ) => void
+      >(),
+    setPermissionCheckHandler:
+      vi.fn<
+        (
+          handler: (contents: FakeContents | null, permission: string, origin: string) => boolean,
+        ) => void
+      >(),
+    webRequest: { onBeforeRequest: vi.fn<(filter: object, listener: Load) => void>() },
     setDisplayMediaRequestHandler:
       vi.fn<(handler: (request: { frame: unknown }, answer: Answer) => void) => void>(),
   },

@@ -5,13 +5,13 @@ import { type BrowserWindow, desktopCapturer, globalShortcut } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createDefaultToolboxConfig } from '../../shared/settings/toolboxConfig'
 import { broadcast } from '../ipc/broadcast'
-import { copyPng } from '../utils/copyImage'
+import { copyPng } from '../utils/copyPng'
 import { ScreenshotService } from './ScreenshotService'
 import type { RegionCapture } from './screenshotComponent'
 
 let folder: string
 vi.mock('../ipc/broadcast')
-vi.mock('../utils/copyImage')
+vi.mock('../utils/copyPng')
 vi.mock('electron', () => ({
   app: { isPackaged: true, getPath: (name: string) => join(folder, name) },
   nativeImage: {

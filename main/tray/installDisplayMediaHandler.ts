@@ -32,10 +32,10 @@ async function listSources(): Promise<DesktopCapturerSource[]> {
   }
 }
 
-export function chooseSource<Source extends { id: string; name: string }>(
-  sources: Source[],
+function chooseSource(
+  sources: DesktopCapturerSource[],
   preferredTitle: string,
-): Source | undefined {
+): DesktopCapturerSource | undefined {
   const title = preferredTitle.trim()
   return (
     (title && sources.find(({ name }) => name === title)) ||

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { app } from 'electron'
 import type { LogEntry } from '../../shared/ipc/LogIpc'
-import { type Logger, type LogLevel, type LogMeta, processLabels } from '../../shared/log/logRecord'
+import { type Logger, type LogMeta, processLabels, toLogger } from '../../shared/log/logRecord'
 import { redactLogMeta, redactText } from '../../shared/log/redactLogMeta'
 import { LogFile } from './logFile'
 
@@ -34,13 +34,10 @@ const toJson = (meta: LogMeta) =>
   )
 
 /** The log of one module of the desktop process. */
-export function createMainLogger(module: string): Logger {
-  const write =
-    (level: LogLevel): Logger[LogLevel] =>
-    (message, meta) =>
-      writeLog({ level, process: processLabels.desktop, module, message, meta })
-  return { debug: write('debug'), info: write('info'), warn: write('warn'), error: write('error') }
-}
+export const createMainLogger = (module: string): Logger =>
+  toLogger((level, message, meta) =>
+    writeLog({ level, process: processLabels.desktop, module, message, meta }),
+  )
 
 /** Verbose frame statistics of the realtime engine, kept out of the log. */
 export function traceDiagnostic(_module: string, _message: string, _meta: LogMeta): void {}

@@ -1,4 +1,4 @@
-import type { BrowserWindow } from 'electron'
+import { app, type BrowserWindow } from 'electron'
 import { startPagePath } from './appPaths'
 import { createMainLogger } from './mainLogger'
 
@@ -7,7 +7,8 @@ const logger = createMainLogger('应用')
 /** Opens the client's page at a route, written with or without a leading "#" or "#/". */
 export function loadRoute(window: BrowserWindow, route: string): void {
   const path = route.replace(/^#?\/?/, '')
-  const pageServer = process.env.VITE_DEV_SERVER_URL
+  // Whatever page opens here gets the bridge with the session's token.
+  const pageServer = app.isPackaged ? undefined : process.env.VITE_DEV_SERVER_URL
   const loading = pageServer
     ? window.loadURL(`${pageServer.replace(/\/$/, '')}/#/${path}`)
     : window.loadFile(startPagePath(), { hash: `/${path}` })

@@ -1,7 +1,5 @@
 import type { BrowserWindow } from 'electron'
-import { windowIpc } from '../../shared/ipc/WindowIpc'
-import { push } from '../ipc/broadcast'
-import { onMaximizedChange } from '../utils/windowMaximize'
+import { reportMaximized } from '../utils/windowMaximize'
 import { openClientPage } from './clientWindow'
 import { framelessOptions } from './windowOptions'
 
@@ -19,6 +17,6 @@ export function buildAuthWindow(platform: NodeJS.Platform): BrowserWindow {
     fullscreenable: false,
   })
   const window = openClientPage(options, '/auth')
-  onMaximizedChange(window, (maximized) => push(window, windowIpc.maximizedChanged, maximized))
+  reportMaximized(window)
   return window
 }

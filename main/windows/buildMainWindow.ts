@@ -2,7 +2,7 @@ import type { BrowserWindow, Input } from 'electron'
 import windowStateKeeper from 'electron-window-state'
 import { windowIpc } from '../../shared/ipc/WindowIpc'
 import { push } from '../ipc/broadcast'
-import { onMaximizedChange } from '../utils/windowMaximize'
+import { reportMaximized } from '../utils/windowMaximize'
 import { openClientPage } from './clientWindow'
 import { framelessOptions } from './windowOptions'
 import { windowState } from './windowState'
@@ -31,7 +31,7 @@ export function buildMainWindow(platform: NodeJS.Platform): BrowserWindow {
   const window = openClientPage(options, '/')
   // To maximize a window shows it, so that has to wait for the page.
   window.once('ready-to-show', () => remembered.manage(window))
-  onMaximizedChange(window, (maximized) => push(window, windowIpc.maximizedChanged, maximized))
+  reportMaximized(window)
   reportState(window)
   if (platform === 'darwin') minimizeOnCloseKey(window)
   return window

@@ -1,8 +1,6 @@
 import type { BrowserWindow } from 'electron'
 import windowStateKeeper from 'electron-window-state'
-import { windowIpc } from '../../shared/ipc/WindowIpc'
-import { push } from '../ipc/broadcast'
-import { onMaximizedChange } from '../utils/windowMaximize'
+import { reportMaximized } from '../utils/windowMaximize'
 import { openClientPage } from './clientWindow'
 import { framelessOptions } from './windowOptions'
 
@@ -31,6 +29,6 @@ export function buildMessageWindow(platform: NodeJS.Platform): BrowserWindow {
   })
   const window = openClientPage(options, '/message')
   remembered.manage(window)
-  onMaximizedChange(window, (maximized) => push(window, windowIpc.maximizedChanged, maximized))
+  reportMaximized(window)
   return window
 }

@@ -1,6 +1,6 @@
 import type { BrowserWindow } from 'electron'
 import { type LooseChatTarget, type MessageChatTarget, windowIpc } from '../../shared/ipc/WindowIpc'
-import { idText } from '../../shared/utils/imUserId'
+import { normalizeMessageChatTarget } from '../../shared/utils/messageChatTarget'
 import { push } from '../ipc/broadcast'
 
 const handOffDelays = [280, 800]
@@ -30,24 +30,3 @@ export function handOverPendingChat(window: BrowserWindow): void {
   offer()
   for (const delay of handOffDelays) setTimeout(offer, delay)
 }
-
-export function normalizeMessageChatTarget(
-  chat: LooseChatTarget | undefined,
-): MessageChatTarget | null {
-  if (!chat) return null
-  const userId = idText(chat.im_user_id)
-  const name = idText(chat.name) || undefined
-  if (chat.kind === 'system') {
-    return userId ? { kind: 'system', im_user_id: userId, name: name ?? '系统通知' } : null
-  }
-
-  const avatar = idText(chat.avatar) || undefined
-  const groupId = idText(chat.im_group_id).replace(/^GROUP/i, '')
-  if (groupId) {
-    const memberCount = positive(chat.memberCount)
-    return { kind: 'group', im_group_id: groupId, name, avatar, memberCount }
-  }
-  return userId ? { kind: 'user', im_user_id: userId, name, avatar, uid: positive(chat.uid) } : null
-}
-
-const positive = (value: unknown) => (Number(value) > 0 ? Number(value) : undefined)

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { event, oneWay, request } from './channel'
 
-export const webPageMethods = [
+const webPageMethods = [
   'isLogin',
   'getUserInfo',
   'isRealNameVerified',

@@ -36,7 +36,7 @@ export interface ScreenSharePopupPayload {
 const screenSharePopupPayload = z.looseObject({
   subRoomId: lengthWhenTrimmed(160),
   userId: lengthWhenTrimmed(128),
-}) as ZodType<ScreenSharePopupPayload>
+}) as ZodType<ScreenSharePopupPayload, ScreenSharePopupPayload>
 
 export interface ScreenSharePopupState {
   open: boolean

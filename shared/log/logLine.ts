@@ -7,7 +7,7 @@ const head = /^\d{4}-\d{2}-\d{2}\s+\d{2}:\d{2}:\d{2}\.\d+\s+\[(debug|info|warn|e
 export const formatLogLine = (at: Date, level: LogLevel, text: string): string =>
   `${localTimestamp(at)} [${level}] ${text}\n`
 
-export const isAtLeast = (level: LogLevel, least: LogLevel): boolean =>
+const isAtLeast = (level: LogLevel, least: LogLevel): boolean =>
   logLevels.indexOf(level) >= logLevels.indexOf(least)
 
 /** The last lines of a log, or the last ones of a level among the lines that are searched. */

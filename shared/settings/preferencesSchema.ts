@@ -78,7 +78,7 @@ export interface Preferences {
 }
 
 export type PreferencesSection = keyof Preferences
-export const preferencesSections = Object.keys(sections) as PreferencesSection[]
+const preferencesSections = Object.keys(sections) as PreferencesSection[]
 
 export const defaultPreferences: Readonly<Preferences> = {
   voice: {

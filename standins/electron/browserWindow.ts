@@ -17,28 +17,21 @@ type Rectangle = Electron.Rectangle
 type Offered = Pick<
   Electron.BrowserWindow,
   | 'blur'
-  | 'center'
   | 'close'
   | 'destroy'
   | 'flashFrame'
   | 'focus'
   | 'getBounds'
-  | 'getNormalBounds'
-  | 'getPosition'
   | 'getSize'
   | 'getTitle'
   | 'hide'
   | 'id'
-  | 'isAlwaysOnTop'
   | 'isDestroyed'
   | 'isFocused'
   | 'isFullScreen'
   | 'isMaximizable'
   | 'isMaximized'
-  | 'isMinimizable'
   | 'isMinimized'
-  | 'isNormal'
-  | 'isResizable'
   | 'isVisible'
   | 'loadFile'
   | 'loadURL'
@@ -52,9 +45,6 @@ type Offered = Pick<
   | 'setFullScreen'
   | 'setIgnoreMouseEvents'
   | 'setMenuBarVisibility'
-  | 'setPosition'
-  | 'setSize'
-  | 'setTitle'
   | 'setVisibleOnAllWorkspaces'
   | 'show'
   | 'showInactive'
@@ -94,7 +84,7 @@ export class BrowserWindow extends EventEmitter implements Offered {
   private minimized = false
   /** Where the window was before it filled the screen. */
   private bigger?: { state: 'maximized' | 'fullscreen'; normal: Rectangle }
-  private title: string
+  private readonly title: string
   private newsTimer?: NodeJS.Timeout
 
   /** A window that a page has opened by itself comes with its page. */
@@ -220,10 +210,6 @@ export class BrowserWindow extends EventEmitter implements Offered {
     return this.minimized
   }
 
-  isMinimizable(): boolean {
-    return this.options.minimizable !== false
-  }
-
   maximize(): void {
     this.appear()
     this.fill('maximized')
@@ -238,7 +224,7 @@ export class BrowserWindow extends EventEmitter implements Offered {
   }
 
   isMaximizable(): boolean {
-    return this.options.maximizable !== false && this.isResizable()
+    return this.options.maximizable !== false && this.options.resizable !== false
   }
 
   setFullScreen(flag: boolean): void {
@@ -250,28 +236,12 @@ export class BrowserWindow extends EventEmitter implements Offered {
     return this.bigger?.state === 'fullscreen'
   }
 
-  isNormal(): boolean {
-    return !this.minimized && !this.bigger
-  }
-
-  isResizable(): boolean {
-    return this.options.resizable !== false
-  }
-
   getBounds(): Rectangle {
     return { ...this.bounds }
   }
 
-  getNormalBounds(): Rectangle {
-    return { ...(this.bigger?.normal ?? this.bounds) }
-  }
-
   getSize(): number[] {
     return [this.bounds.width, this.bounds.height]
-  }
-
-  getPosition(): number[] {
-    return [this.bounds.x, this.bounds.y]
   }
 
   setBounds(bounds: Partial<Rectangle>): void {
@@ -285,18 +255,6 @@ export class BrowserWindow extends EventEmitter implements Offered {
     if (isResized) this.emit('resize')
   }
 
-  setSize(width: number, height: number): void {
-    this.setBounds({ width, height })
-  }
-
-  setPosition(x: number, y: number): void {
-    this.setBounds({ x, y })
-  }
-
-  center(): void {
-    this.setBounds(centred(this.bounds))
-  }
-
   moveTop(): void {
     this.frame.raise()
   }
@@ -305,16 +263,8 @@ export class BrowserWindow extends EventEmitter implements Offered {
     return this.title
   }
 
-  setTitle(title: string): void {
-    this.title = title
-  }
-
   setAlwaysOnTop(flag: boolean): void {
     this.traits.alwaysOnTop = flag
-  }
-
-  isAlwaysOnTop(): boolean {
-    return this.traits.alwaysOnTop
   }
 
   setVisibleOnAllWorkspaces(visible: boolean): void {
@@ -371,8 +321,8 @@ export class BrowserWindow extends EventEmitter implements Offered {
 
   /** Brings the window on the screen to where it stands here. */
   private arrange(): void {
-    const { state = 'normal' } = this.bigger ?? {}
-    const bounds = hasDisplay ? this.getNormalBounds() : this.bounds
+    const { state = 'normal', normal = this.bounds } = this.bigger ?? {}
+    const bounds = hasDisplay ? normal : this.bounds
     this.frame.arrange(bounds, this.isVisible() ? state : 'minimized')
   }
 

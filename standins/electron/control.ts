@@ -2,22 +2,13 @@ import { BrowserWindow } from './browserWindow'
 import { pressShortcut } from './globalShortcut'
 import { clickNotification } from './notification'
 import { system } from './system'
-import { clickTray, trays } from './tray'
-
-type Settings = Partial<
-  Pick<
-    typeof system,
-    'canEncrypt' | 'canNotify' | 'cursor' | 'displays' | 'packaged' | 'permissions'
-  >
->
+import { clickTray } from './tray'
 
 /**
  * What a user and the system do around the windows, for tests to see and to do. Journeys, which run
  * beside the client, reach the same operations by `remoteControl`.
  */
 export const control = {
-  set: (settings: Settings) => void Object.assign(system, settings),
-
   windows: () => BrowserWindow.getAllWindows().map(describeWindow),
   /** The system's own way to close a window, by its button or Alt+F4. */
   closeWindow: (id: number) => BrowserWindow.fromId(id)?.close(),
@@ -35,7 +26,6 @@ export const control = {
   notifications: () => system.notifications,
   clickNotification,
 
-  tray: () => [...trays].map(({ toolTip, menu }) => ({ toolTip, items: menu?.labels() ?? [] })),
   /** Clicks the icon, or the item of its menu with this label. */
   clickTray,
 

@@ -18,7 +18,7 @@ function choose(proposal = ''): string | undefined {
   return path
 }
 
-export const dialog: Pick<Electron.Dialog, 'showErrorBox' | 'showOpenDialog' | 'showSaveDialog'> = {
+export const dialog: Pick<Electron.Dialog, 'showOpenDialog' | 'showSaveDialog'> = {
   async showSaveDialog(
     ...asked: Asked<Electron.SaveDialogOptions>
   ): Promise<Electron.SaveDialogReturnValue> {
@@ -32,9 +32,5 @@ export const dialog: Pick<Electron.Dialog, 'showErrorBox' | 'showOpenDialog' | '
   ): Promise<Electron.OpenDialogReturnValue> {
     const path = choose(optionsOf(asked).defaultPath)
     return { canceled: path === undefined, filePaths: path === undefined ? [] : [path] }
-  },
-
-  showErrorBox(title: string, content: string): void {
-    console.error(`${title}: ${content}`)
   },
 }

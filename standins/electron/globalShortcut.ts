@@ -26,10 +26,7 @@ function requireReadable(accelerator: string): void {
   )
 }
 
-export const globalShortcut: Pick<
-  Electron.GlobalShortcut,
-  'register' | 'isRegistered' | 'unregister' | 'unregisterAll'
-> = {
+export const globalShortcut: Pick<Electron.GlobalShortcut, 'register' | 'unregister'> = {
   /** False when the combination belongs to somebody already. */
   register(accelerator: string, callback: () => void): boolean {
     requireReadable(accelerator)
@@ -37,9 +34,7 @@ export const globalShortcut: Pick<
     registered.set(accelerator, callback)
     return true
   },
-  isRegistered: (accelerator: string) => registered.has(accelerator),
   unregister: (accelerator: string) => void registered.delete(accelerator),
-  unregisterAll: () => registered.clear(),
 }
 
 /** Chromium hears the keys of its own windows only, so that's where the combinations work. */

@@ -11,10 +11,6 @@ class IpcMain extends EventEmitter {
     }
     handlers.set(channel, handler)
   }
-
-  removeHandler(channel: string): void {
-    handlers.delete(channel)
-  }
 }
 
 export const ipcMain = new IpcMain()

@@ -4,19 +4,11 @@ type Items = Electron.MenuItemConstructorOptions[]
 
 /** Menus are nowhere to be seen; their items work when a test clicks them. */
 export class Menu {
-  private static applicationMenu: Menu | null = null
-
   static buildFromTemplate = (items: Items) => new Menu(items)
 
-  static setApplicationMenu = (menu: Menu | null) => {
-    Menu.applicationMenu = menu
-  }
+  static setApplicationMenu = (_menu: Menu | null) => undefined
 
-  static getApplicationMenu = () => Menu.applicationMenu
-
-  constructor(readonly items: Items = []) {}
-
-  labels = (): string[] => this.items.flatMap(({ label }) => label ?? [])
+  constructor(private readonly items: Items) {}
 
   click(label: string): boolean {
     const item = this.items.find((one) => one.label === label)

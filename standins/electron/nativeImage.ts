@@ -10,8 +10,6 @@ interface Picture {
 }
 
 export class NativeImage {
-  private template = false
-
   constructor(readonly picture: Picture = { width: 0, height: 0, data: new Uint8Array() }) {}
 
   isEmpty = (): boolean => this.picture.width === 0
@@ -38,17 +36,11 @@ export class NativeImage {
     return PNG.sync.write(png)
   }
 
-  toJPEG = (quality: number): Buffer => jpeg.encode(this.picture, quality).data
-
   toDataURL = (): string => `data:image/png;base64,${this.toPNG().toString('base64')}`
 
   toBitmap = (): Buffer => Buffer.from(swapRedAndBlue(this.picture.data))
 
-  setTemplateImage(template: boolean): void {
-    this.template = template
-  }
-
-  isTemplateImage = (): boolean => this.template
+  setTemplateImage(_template: boolean): void {}
 }
 
 function createFromBuffer(buffer: Buffer): NativeImage {
@@ -68,12 +60,9 @@ function decoded(buffer: Buffer): Picture | undefined {
 }
 
 export const nativeImage = {
-  createEmpty: () => new NativeImage(),
   createFromBuffer,
   createFromBitmap: (buffer: Buffer, { width, height }: { width: number; height: number }) =>
     new NativeImage({ width, height, data: swapRedAndBlue(buffer) }),
-  createFromDataURL: (address: string) =>
-    createFromBuffer(Buffer.from(address.slice(address.indexOf(',') + 1), 'base64')),
   createFromPath(path: string): NativeImage {
     try {
       return createFromBuffer(readFileSync(path))

@@ -5,7 +5,7 @@ import { system } from './system'
 let last: Notification | undefined
 
 export class Notification extends EventEmitter {
-  static isSupported = () => system.canNotify
+  static isSupported = () => true
 
   constructor(private readonly options: Electron.NotificationConstructorOptions = {}) {
     super()
@@ -15,7 +15,6 @@ export class Notification extends EventEmitter {
     const { title = '', body = '' } = this.options
     system.notifications.push({ title, body })
     last = this
-    this.emit('show', {})
   }
 
   close(): void {

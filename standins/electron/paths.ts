@@ -1,6 +1,5 @@
 import { homedir, tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
-import { system } from './system'
 
 const userDataArgument = '--user-data-dir='
 
@@ -8,10 +7,8 @@ const chosen = new Map<string, string>()
 
 /** Folders below the user's own, as the three systems name them. */
 const homeFolders: Record<string, string> = {
-  desktop: 'Desktop',
   documents: 'Documents',
   downloads: 'Downloads',
-  music: 'Music',
   pictures: 'Pictures',
   videos: process.platform === 'darwin' ? 'Movies' : 'Videos',
 }
@@ -28,15 +25,10 @@ export function userDataFolder(): string {
 export function getPath(name: string): string {
   const set = chosen.get(name)
   if (set) return set
-  if (!system.unknownFolders.has(name)) {
-    if (name === 'userData' || name === 'sessionData') return userDataFolder()
-    if (name === 'logs') return join(userDataFolder(), 'logs')
-    if (name === 'temp') return tmpdir()
-    if (name === 'home') return homedir()
-    if (name === 'exe') return process.execPath
-    const folder = homeFolders[name]
-    if (folder) return join(homedir(), folder)
-  }
+  if (name === 'userData') return userDataFolder()
+  if (name === 'temp') return tmpdir()
+  const folder = homeFolders[name]
+  if (folder) return join(homedir(), folder)
   throw new Error(`Failed to get '${name}' path`)
 }
 

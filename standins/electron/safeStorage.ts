@@ -3,7 +3,6 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import type * as Electron from 'electron'
 import { userDataFolder } from './paths'
-import { system } from './system'
 
 const cipher = 'aes-256-gcm'
 const startLength = 12
@@ -23,7 +22,7 @@ export const safeStorage: Pick<
   Electron.SafeStorage,
   'isEncryptionAvailable' | 'encryptString' | 'decryptString'
 > = {
-  isEncryptionAvailable: () => system.canEncrypt,
+  isEncryptionAvailable: () => true,
 
   encryptString(text: string): Buffer {
     const start = randomBytes(startLength)

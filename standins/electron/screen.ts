@@ -46,7 +46,7 @@ export const screen: Pick<
 > = {
   getAllDisplays: allDisplays,
   getPrimaryDisplay: () => allDisplays()[0] as Electron.Display,
-  getCursorScreenPoint: (): Point => ({ ...system.cursor }),
+  getCursorScreenPoint: (): Point => ({ x: 0, y: 0 }),
   getDisplayNearestPoint,
   getDisplayMatching: ({ x, y, width, height }: Rectangle) =>
     getDisplayNearestPoint({ x: x + width / 2, y: y + height / 2 }),

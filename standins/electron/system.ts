@@ -10,14 +10,6 @@ export interface Display {
   scaleFactor: number
 }
 
-type Access = ReturnType<Electron.SystemPreferences['getMediaAccessStatus']>
-
-export interface Permissions {
-  microphone: Access
-  screen: Access
-  accessibility: boolean
-}
-
 const wholeScreen = { x: 0, y: 0, width: 1920, height: 1080 }
 
 /**
@@ -29,12 +21,6 @@ export const system = {
   packaged: process.env.LUMORA_PACKAGED === '1',
   /** The first one is the primary display. Chromium tells the real ones when windows can be seen. */
   displays: [{ id: 1, bounds: wholeScreen, workArea: wholeScreen, scaleFactor: 1 }] as Display[],
-  cursor: { x: 0, y: 0 },
-  /** Folders like "videos" that this machine has no name for. */
-  unknownFolders: new Set<string>(),
-  canEncrypt: true,
-  canNotify: true,
-  permissions: { microphone: 'granted', screen: 'granted', accessibility: true } as Permissions,
   /** Answers for the next file dialogs; without one the proposed place is taken. */
   dialogAnswers: [] as Array<{ canceled?: boolean; path?: string }>,
   /** Key combinations that another program holds. */

@@ -1,22 +1,18 @@
 import { EventEmitter } from 'node:events'
 import type { Menu } from './menu'
-import type { NativeImage } from './nativeImage'
 
 /** The icons that the client has put into the system's tray. */
-export const trays = new Set<Tray>()
+const trays = new Set<Tray>()
 
 export class Tray extends EventEmitter {
-  toolTip = ''
   menu: Menu | null = null
 
-  constructor(readonly image: NativeImage | string) {
+  constructor(_image: unknown) {
     super()
     trays.add(this)
   }
 
-  setToolTip(text: string): void {
-    this.toolTip = text
-  }
+  setToolTip(_text: string): void {}
 
   setContextMenu(menu: Menu | null): void {
     this.menu = menu

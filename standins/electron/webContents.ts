@@ -37,7 +37,6 @@ type Offered = Pick<
   | 'loadURL'
   | 'mainFrame'
   | 'openDevTools'
-  | 'reload'
   | 'send'
   | 'setWindowOpenHandler'
 >
@@ -101,10 +100,6 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
     return this.navigation.load(url)
   }
 
-  reload(): void {
-    this.command('Page.reload')
-  }
-
   /** Throws for a value that can't be cloned, and when the page is gone. */
   send(channel: string, ...args: unknown[]): void {
     if (this.destroyed) throw new TypeError('Object has been destroyed')
@@ -135,14 +130,12 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
       const tools = await chromium.send<{ targetId: string }>('Target.openDevTools', { targetId })
       this.devTools = tools.targetId
     }
-    this.emit('devtools-opened')
   }
 
   closeDevTools(): void {
     if (!this.isDevToolsOpened()) return
     chromium.closePage(this.devTools)
     this.devTools = undefined
-    this.emit('devtools-closed')
   }
 
   setWindowOpenHandler(handler: OpenHandler): void {

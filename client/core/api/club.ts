@@ -1,6 +1,6 @@
 import { type RequestOptions, request } from '../http/request'
 import type { GroupChat } from './groupChat'
-import { type ListResult, normalizeListResult } from './listResult'
+import { type ListResult, normalizeListResult, type Paging } from './listResult'
 import type { CustomerServiceAgent } from './site'
 
 export const ClubRole = { SUPER_ADMIN: 1, ADMIN: 2, MEMBER: 3, CUSTOMER_SERVICE: 4 } as const
@@ -50,11 +50,6 @@ export interface StoreCard {
   discount?: number
   status?: number
   club_name?: string
-}
-
-interface Paging {
-  page?: number
-  size?: number
 }
 
 type ClubPage = { club_id: number } & Paging

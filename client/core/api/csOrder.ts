@@ -2,6 +2,7 @@ import { type RequestOptions, request } from '../http/request'
 import { checkAnswer } from './checkAnswer'
 import { type CsBuyer, csBuyerList, csOrderList, csRequestList } from './csRecords'
 import type { PayParams } from './currency'
+import type { Paging } from './listResult'
 import type { CreateRequestResult } from './talentRecords'
 
 export type {
@@ -32,11 +33,9 @@ export const CsRequestStatus = {
   EXPIRED: 3,
 } as const
 
-export interface CsListQuery {
+export interface CsListQuery extends Paging {
   club_id?: number
   keyword?: string
-  page?: number
-  size?: number
 }
 
 interface TalentPrice {

@@ -1,5 +1,11 @@
 import { isRecord } from '@/shared/utils/isRecord'
 
+/** Which part of a list is asked for; pages count from 1. */
+export interface Paging {
+  page?: number
+  size?: number
+}
+
 export interface ListResult<Item> {
   total: number
   list: Item[]

@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { type RequestOptions, request } from '../http/request'
 import { useUserStore } from '../stores/user'
 import { checkAnswer } from './checkAnswer'
-import type { ListResult } from './listResult'
+import type { ListResult, Paging } from './listResult'
 
 /** What a notification leads to. */
 export const NotificationJumpType = {
@@ -43,7 +43,7 @@ const notificationList = z.looseObject({
 const unreadAnswer = z.looseObject({ count: z.number().default(0) })
 
 export async function getNotificationList(
-  query: { page?: number; size?: number },
+  query: Paging,
   options?: RequestOptions,
 ): Promise<ListResult<NotificationItem>> {
   const answer = await request.get('/notification/list', { ...options, params: query })

@@ -1,5 +1,5 @@
 import { type RequestOptions, request } from '../http/request'
-import { readText } from './readers'
+import { trimmedText } from './readers'
 
 export interface RechargePackage {
   id: number
@@ -54,5 +54,5 @@ export function rechargeQrText({
   channel,
   pay_params,
 }: Pick<RechargeOrder, 'channel' | 'pay_params'>): string {
-  return readText(channel === 'wechat' ? pay_params?.code_url : pay_params?.qr_code) ?? ''
+  return trimmedText(channel === 'wechat' ? pay_params?.code_url : pay_params?.qr_code)
 }

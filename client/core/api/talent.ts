@@ -1,6 +1,6 @@
 import { type RequestOptions, request } from '../http/request'
 import type { PayParams } from './currency'
-import { normalizeListResult, toList } from './listResult'
+import { normalizeListResult, type Paging, toList } from './listResult'
 import { readNumber } from './readers'
 import { countKept, countListRecord, countReceived } from './talentLists'
 import {
@@ -35,11 +35,6 @@ export type {
   Teammate,
 } from './talentRecords'
 export { dedupeTeammates, requestIdOf } from './talentRecords'
-
-interface Paging {
-  page?: number
-  size?: number
-}
 
 export interface TalentQuery extends Paging {
   club_id?: number
@@ -205,7 +200,7 @@ export const getUnfinishedTalentRequests = (query?: { uid?: number }, options?: 
 export const getTalentOrderList = (query: TalentOrderQuery, options?: RequestOptions) =>
   request.get('/talent/orderList', {
     ...options,
-    params: { page: 1, size: 10, role: 'buyer', ...query },
+    params: { page: 1, size: 10, role: TalentOrderRole.BUYER, ...query },
   })
 
 export const acceptTalentOrder = (body: OrderNo, options?: RequestOptions) =>

@@ -1,6 +1,6 @@
 import { isRecord } from '@/shared/utils/isRecord'
 import { ApiError, type RequestOptions, request } from '../http/request'
-import { type ListResult, normalizeListResult } from './listResult'
+import { type ListResult, normalizeListResult, type Paging } from './listResult'
 import { readPositiveInteger } from './readers'
 import {
   filterAuditPassed,
@@ -113,11 +113,6 @@ export interface UserPhoto {
   url: string
   audit_status?: number
   audit_error?: string
-}
-
-interface Paging {
-  page?: number
-  size?: number
 }
 
 type Ids = Parameters<typeof toIdCsv>[0]

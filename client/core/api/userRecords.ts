@@ -1,5 +1,5 @@
 import { isRecord } from '@/shared/utils/isRecord'
-import { readNumber, readObject, readPositiveInteger, readText } from './readers'
+import { readNumber, readObject, readPositiveInteger, readText, trimmedText } from './readers'
 
 /** A title that a user holds on a rank board. */
 export interface RankTitle {
@@ -89,14 +89,14 @@ export interface UserSearchItem {
 
 export function normalizeRankTitle(value: unknown): RankTitle | undefined {
   if (!isRecord(value)) return
-  const name = readText(value.name) ?? ''
-  const icon = readText(value.icon) ?? ''
+  const name = trimmedText(value.name)
+  const icon = trimmedText(value.icon)
   if (!name && !icon) return
   return {
-    title_key: readText(value.title_key) ?? '',
+    title_key: trimmedText(value.title_key),
     name,
     icon,
-    board: readText(value.board) ?? '',
+    board: trimmedText(value.board),
     rank_no: readNumber(value.rank_no) ?? 0,
   }
 }
@@ -104,13 +104,13 @@ export function normalizeRankTitle(value: unknown): RankTitle | undefined {
 export function normalizeVipInfo(value: unknown): VipInfo | undefined {
   if (!isRecord(value)) return
   const id = readNumber(value.id)
-  const icon = readText(value.icon) ?? ''
-  const big_icon = readText(value.big_icon) ?? readText(value.bigIcon) ?? ''
+  const icon = trimmedText(value.icon)
+  const big_icon = readText(value.big_icon) ?? trimmedText(value.bigIcon)
   if (id === undefined || (!icon && !big_icon)) return
   return {
     id,
-    name: readText(value.name) ?? '',
-    name_en: readText(value.name_en) ?? readText(value.nameEn) ?? '',
+    name: trimmedText(value.name),
+    name_en: readText(value.name_en) ?? trimmedText(value.nameEn),
     icon,
     big_icon,
     vip_url: readText(value.vip_url) ?? readText(value.vipUrl),
@@ -162,8 +162,8 @@ export function normalizeUserSearchItem(value: unknown): UserSearchItem | undefi
   if (!uid) return
   return {
     uid,
-    nickname: readText(value.nickname) ?? '',
-    avatar: readText(value.avatar) ?? '',
+    nickname: trimmedText(value.nickname),
+    avatar: trimmedText(value.avatar),
     custom_id: readText(value.custom_id),
     level: readPositiveInteger(value.level),
     level_name: readText(value.level_name),
@@ -175,7 +175,7 @@ export function normalizeUserSearchItem(value: unknown): UserSearchItem | undefi
 function readClub(club: Record<string, unknown> | undefined): UserSearchItem['club'] {
   const id = readPositiveInteger(club?.id)
   if (!club || !id) return
-  return { id, name: readText(club.name) ?? '', custom_id: readText(club.custom_id) }
+  return { id, name: trimmedText(club.name), custom_id: readText(club.custom_id) }
 }
 
 export const userHasClub = (user: Pick<UserInfo, 'club'> | null | undefined): boolean =>

@@ -1,4 +1,4 @@
-import { readonly, ref } from 'vue'
+import { computed, readonly, ref } from 'vue'
 
 export interface AppConfirmRequest {
   title: string
@@ -20,15 +20,14 @@ interface PendingConfirm extends AppConfirmRequest {
   answer: (answer: AppConfirmAnswer) => void
 }
 
-const open = ref(false)
 const pendingConfirm = ref<PendingConfirm | null>(null)
+const open = computed(() => pendingConfirm.value !== null)
 
 /** Asks in this window; a newer question cancels the older one. */
 export function showAppConfirmWithChoice(request: AppConfirmRequest): Promise<AppConfirmAnswer> {
   pendingConfirm.value?.answer({ confirmed: false, checked: false })
   return new Promise((answer) => {
     pendingConfirm.value = { ...request, checked: request.checkbox?.checked ?? false, answer }
-    open.value = true
   })
 }
 
@@ -38,7 +37,6 @@ export const showAppConfirm = async (request: AppConfirmRequest): Promise<boolea
 function close(confirmed: boolean): void {
   const asked = pendingConfirm.value
   pendingConfirm.value = null
-  open.value = false
   asked?.answer({ confirmed, checked: asked.checked })
 }
 
@@ -59,7 +57,7 @@ function setChecked(checked: boolean): void {
 }
 
 export const useAppConfirmDialogHost = () => ({
-  open: readonly(open),
+  open,
   pendingConfirm: readonly(pendingConfirm),
   close,
   setChecked,

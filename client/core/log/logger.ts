@@ -1,19 +1,15 @@
-import type { Logger, LogLevel, LogMeta } from '@/shared/log/logRecord'
+import { type Logger, type LogMeta, toLogger } from '@/shared/log/logRecord'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
 
 /** The log of one module of a page; its lines go into the desktop process's daily file. */
-export function createLogger(module: string): Logger {
-  const write =
-    (level: LogLevel): Logger[LogLevel] =>
-    async (message, meta) => {
-      try {
-        await getAppBridge()?.log?.write(level, module, message, toPlain(meta))
-      } catch {
-        // A line that can't be written never breaks what it tells of.
-      }
+export const createLogger = (module: string): Logger =>
+  toLogger(async (level, message, meta) => {
+    try {
+      await getAppBridge()?.log?.write(level, module, message, toPlain(meta))
+    } catch {
+      // A line that can't be written never breaks what it tells of.
     }
-  return { debug: write('debug'), info: write('info'), warn: write('warn'), error: write('error') }
-}
+  })
 
 /** The one way in which a failure is logged with the step that failed. */
 export function logError(logger: Logger, failure: unknown, meta?: LogMeta): void {

@@ -1,9 +1,10 @@
 import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
+import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { getAppBridge } from '../bridge/appBridge'
 import { warn } from './log'
 
+const inTurn = createSerialQueue()
 let latestRequest = 0
-let queue = Promise.resolve()
 let appliedKey: string | undefined
 
 /**
@@ -14,7 +15,7 @@ export function applyVoice(voice: VoicePreferences, skipDevices: boolean): Promi
   const request = ++latestRequest
   const key = `${skipDevices ? 1 : 0}:${JSON.stringify(voice)}`
 
-  queue = queue.then(async () => {
+  return inTurn(async () => {
     if (request !== latestRequest || key === appliedKey) return
     try {
       const answer = await getAppBridge()?.trtc.applyVoicePreferences({
@@ -29,7 +30,6 @@ export function applyVoice(voice: VoicePreferences, skipDevices: boolean): Promi
       warn('应用语音偏好失败')(failure)
     }
   })
-  return queue
 }
 
 /** The next request is sent even when it repeats the last one. */

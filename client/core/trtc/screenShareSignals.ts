@@ -1,3 +1,5 @@
+import { readPositiveInteger } from '../api/readers'
+
 /** The `event` of the room signals that tell of screen shares. */
 export const ScreenShareEventType = {
   START: 'screen_share_start',
@@ -16,10 +18,7 @@ export type ScreenShareEventType = (typeof ScreenShareEventType)[keyof typeof Sc
 export const screenShareSubRoomId = (roomId: number | string, ownerImUserId: string): string =>
   `ss_${String(roomId).trim()}_${ownerImUserId.trim()}`
 
-export function toCount(value: unknown): number {
-  const count = Math.trunc(Number(value))
-  return Number.isFinite(count) && count > 0 ? count : 0
-}
+export const toCount = (value: unknown): number => readPositiveInteger(value) ?? 0
 
 export const isTrueFlag = (value: unknown): boolean =>
   value === true ||

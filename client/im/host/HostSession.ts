@@ -1,3 +1,4 @@
+import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { ImEventType } from '../../core/im/vocabulary'
 import { createLogger } from '../../core/log/logger'
 import { RawMessageCache } from './RawMessageCache'
@@ -21,7 +22,7 @@ export class HostSession {
   private sdkAppId = 0
   private userId = ''
   private unfollow = () => {}
-  private lastChange: Promise<unknown> = Promise.resolve()
+  private readonly inTurn = createSerialQueue()
 
   constructor(readonly emit: (type: ImEventType, data?: unknown) => void) {}
 
@@ -56,12 +57,6 @@ export class HostSession {
     this.sdk = null
     this.forgetUser()
     await sdk?.destroy()
-  }
-
-  private inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
-    const turn = this.lastChange.then(change)
-    this.lastChange = turn.catch(() => undefined)
-    return turn
   }
 
   private async logInAs({ sdk_app_id, user_id, user_sig }: Login): Promise<{ userId: string }> {

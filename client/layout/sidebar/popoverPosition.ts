@@ -1,4 +1,4 @@
-export const popoverSize = { width: 300, height: 320 }
+const popoverSize = { width: 300, height: 320 }
 const gap = 8
 
 interface Size {

@@ -87,28 +87,18 @@ export class Navigation {
     if (method === 'Page.frameNavigated') this.onNavigated(news.frame)
     else if (method === 'Fetch.requestPaused') this.onRequest(news, ofPage)
     else if (!ofPage) return
-    else if (method === 'Page.frameStartedLoading') this.setLoading(true)
-    else if (method === 'Page.frameStoppedLoading') this.setLoading(false)
+    else if (method === 'Page.frameStartedLoading') this.loading = true
+    else if (method === 'Page.frameStoppedLoading') this.loading = false
     else if (method === 'Page.lifecycleEvent') this.onStage(news.name)
-    else if (method === 'Page.navigatedWithinDocument') {
-      this.url = news.url
-      this.contents.emit('did-navigate-in-page', {}, news.url, true)
-    }
-  }
-
-  private setLoading(loading: boolean): void {
-    if (this.loading === loading) return
-    this.loading = loading
-    this.contents.emit(loading ? 'did-start-loading' : 'did-stop-loading')
+    else if (method === 'Page.navigatedWithinDocument') this.url = news.url
   }
 
   private onNavigated({ url, unreachableUrl, parentId }: Frame): void {
     if (parentId !== undefined) return
     this.url = unreachableUrl ?? url
     this.unreachable = unreachableUrl !== undefined
-    if (!unreachableUrl) this.contents.emit('did-navigate', {}, url, 200, 'OK')
     // A load that the desktop process asked for is answered with a better reason.
-    else if (withoutHash(unreachableUrl) !== this.askedFor) {
+    if (unreachableUrl && withoutHash(unreachableUrl) !== this.askedFor) {
       this.report(new LoadError('ERR_FAILED', unreachableUrl))
     }
     this.askedFor = undefined
@@ -116,7 +106,6 @@ export class Navigation {
 
   private onStage(name: string): void {
     if (this.unreachable || !this.url || this.url.startsWith(blankPage)) return
-    if (name === 'DOMContentLoaded') this.contents.emit('dom-ready', {})
     // A page that shows nothing is ready as well, once it has loaded all that it wants.
     if (name === 'firstContentfulPaint' || name === 'networkIdle') {
       this.contents.emit('painted')

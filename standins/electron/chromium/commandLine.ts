@@ -44,10 +44,9 @@ export const switchArguments = (): string[] =>
 
 export const commandLine: Pick<
   Electron.CommandLine,
-  'appendSwitch' | 'hasSwitch' | 'getSwitchValue' | 'removeSwitch'
+  'appendSwitch' | 'hasSwitch' | 'getSwitchValue'
 > = {
   appendSwitch: (name, value = '') => void switches.set(name, value),
   hasSwitch: (name) => switches.has(name),
   getSwitchValue: (name) => switches.get(name) ?? '',
-  removeSwitch: (name) => void switches.delete(name),
 }

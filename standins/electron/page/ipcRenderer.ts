@@ -1,6 +1,6 @@
 import type * as Electron from 'electron'
 import { carry } from './ports'
-import { ask, onMessage, openChannel, tell } from './socket'
+import { ask, onMessage, tell } from './socket'
 
 type Listener = (event: Electron.IpcRendererEvent, ...args: unknown[]) => void
 
@@ -49,7 +49,6 @@ export const ipcRenderer = {
   },
 
   on(channel: string, listener: Listener): void {
-    openChannel(channel)
     listeners.set(channel, [...(listeners.get(channel) ?? []), listener])
   },
 

@@ -13,7 +13,6 @@ const socket = new WebSocket(`ws://${host}/page`)
 const post = socket.send.bind(socket)
 const startedAt = Date.now()
 
-const channels = new Set<string>()
 let unsent: Uint8Array<ArrayBuffer>[] | undefined = []
 
 /** Hears everything that the desktop process sends to this page. */
@@ -25,13 +24,6 @@ export function tell(message: FromPage): void {
   const packed = pack(message)
   if (unsent) unsent.push(packed)
   else post(packed)
-}
-
-/** An outside page is sent nothing on a channel that it hasn't opened. */
-export function openChannel(channel: string): void {
-  if (channels.has(channel)) return
-  channels.add(channel)
-  if (!unsent) tell({ kind: 'listen', channel })
 }
 
 /** The page stands still until the desktop process has answered. */
@@ -46,7 +38,7 @@ export function ask<Answer>(question: Question): Answer {
 
 socket.binaryType = 'arraybuffer'
 socket.addEventListener('open', () => {
-  post(pack({ kind: 'hello', key, startedAt, channels: [...channels] } satisfies FromPage))
+  post(pack({ kind: 'hello', key, startedAt } satisfies FromPage))
   for (const message of unsent ?? []) post(message)
   unsent = undefined
 })
