@@ -120,3 +120,29 @@ test('the image viewer over a dialog takes keys and clicks for itself', async ()
   await clickBeside()
   await dialog().waitFor({ state: 'detached' })
 })
+
+test('by keyboard the image viewer is left by Escape alone, back to what opened it', async () => {
+  await button('Dialog').press('Enter')
+  await button('查看封面').press('Enter')
+  await viewer().locator('.viewer-canvas img').waitFor()
+  const isInside = () => viewer().evaluate((one) => one.contains(document.activeElement))
+  for (let press = 0; press < 14; press++) {
+    expect(await isInside()).toBe(true)
+    await page.keyboard.press('Tab')
+  }
+  await page.keyboard.press('Escape')
+  await viewer().waitFor({ state: 'detached' })
+  await page.waitForFunction(() => document.activeElement?.textContent?.trim() === '查看封面')
+})
+
+test('a high-contrast theme shows whether a switch is on, and which choice has the focus', async () => {
+  await page.emulateMedia({ forcedColors: 'active' })
+  await gallery.show('controls')
+  const look = (name: string) => page.getByRole('switch', { name }).screenshot()
+  expect((await look('消息提示音')).equals(await look('订单提示音'))).toBe(false)
+
+  await page.getByRole('combobox').first().press('Enter')
+  const choice = page.locator('[role=option][data-highlighted]')
+  expect(await choice.evaluate((one) => getComputedStyle(one).outlineStyle)).toBe('solid')
+  await page.emulateMedia({ forcedColors: 'none' })
+})
