@@ -107,7 +107,7 @@ test('trouble at sign-in says what is wrong, loses nothing and can be overcome',
   const troubles: [Parameters<Platform['control']['break']>[0] | null, string][] = [
     [null, '手机号或密码错误'],
     [{ path, status: 502 }, '请求失败（502）'],
-    [{ path, body: '<html>' }, '登录失败，请重试'],
+    [{ path, body: '<html>' }, '网络异常，请检查网络连接'],
   ]
   for (const [broken, sentence] of troubles) {
     platform.control.mend()

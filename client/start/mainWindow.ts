@@ -12,7 +12,6 @@ import type { LogoutReason } from '../core/session/endSession'
 import { recoverRealtimeSession } from '../core/session/realtimeSession'
 import { runBootstrap } from '../core/session/runBootstrap'
 import { onSessionEnd } from '../core/session/sessionResets'
-import { leaveSignInNotice } from '../core/session/signInNotice'
 import { useUserStore } from '../core/stores/user'
 import { onTrtcEvent } from '../core/trtc/client'
 import { handleTrtcConnectionEvent, useAppearanceStore, voiceRoomLeaveGuard } from '../pending'
@@ -70,7 +69,6 @@ function bindLogoutTriggers(): void {
 }
 
 function logout(reason: LogoutReason): void {
-  leaveSignInNotice(reason)
   useUserStore()
     .logout({ reason })
     .catch((failure) => logError(logger, failure, { action: 'logout', reason }))

@@ -5,6 +5,7 @@ const sessionInvalidCode = 100
 export const realAuthRequiredCode = 2001
 /** What a failure says that came without words. */
 export const unexplained = '请求失败'
+export const networkFailure = '网络异常，请检查网络连接'
 
 interface Details {
   data?: unknown
@@ -47,9 +48,9 @@ export function toApiError(thrown: unknown): ApiError {
   return new ApiError(-1, unexplained, { data: thrown })
 }
 
-/** The text to show for any thrown value; the fallback, which names the action, when it has none. */
+/** The text to show for any thrown value. */
 export function getRequestErrorMessage(error: unknown, fallback = unexplained): string {
-  if (isApiError(error) && error.message === unexplained) return fallback
+  if (isApiError(error)) return error.message || fallback
   if (isAxiosError(error)) {
     const envelope = readEnvelope(error.response?.data)
     return envelope ? envelope.msg || fallback : transportText(error)
@@ -63,5 +64,5 @@ function transportText({ code, response }: AxiosError): string {
   if (response) return `请求失败（${response.status}）`
   if (code === 'ETIMEDOUT') return '请求超时，请稍后重试'
   if (code === 'ERR_CANCELED') return '请求已取消'
-  return '网络异常，请检查网络连接'
+  return networkFailure
 }

@@ -168,8 +168,7 @@ test.each(['<!doctype html><h1>Wi-Fi</h1>', '{"code":0,"msg":"","da', ''])(
   async (text) => {
     const page = await openPage()
     answer = { text }
-    const failure = await page.request.post('/a').catch((error: unknown) => error)
-    expect(page.getRequestErrorMessage(failure, '绑定失败')).toBe('绑定失败')
+    await expect(page.request.post('/a')).rejects.toThrow('网络异常，请检查网络连接')
   },
 )
 
@@ -213,12 +212,11 @@ test('a silent server and one that is away fail with a sentence, no status and c
   expect(away).toMatchObject({ code: -1, message: '网络异常，请检查网络连接' })
 })
 
-test('a refusal without words reads as the action that failed', async () => {
+test('a refusal without words says that the request failed, whatever the fallback', async () => {
   const page = await openPage()
   answer = { body: { code: 7, msg: '', data: null } }
   const refusal = await page.request.get('/a').catch((error: unknown) => error)
-  expect(page.getRequestErrorMessage(refusal, '登录失败，请重试')).toBe('登录失败，请重试')
-  expect(page.toast).toHaveBeenCalledWith('请求失败', expect.anything())
+  expect(page.getRequestErrorMessage(refusal, '登录失败，请重试')).toBe('请求失败')
 })
 
 test('what the log keeps of a failure holds the error code and not the SMS code', async () => {

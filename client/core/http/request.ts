@@ -3,6 +3,7 @@ import { buildSettings } from '@/shared/buildSettings'
 import {
   ApiError,
   isSessionInvalid,
+  networkFailure,
   realAuthRequiredCode,
   toApiError,
   unexplained,
@@ -92,7 +93,7 @@ function identification({ skipAuth }: RequestOptions) {
 /** Whatever isn't an envelope is the caller's to read. */
 function unwrap(body: unknown): unknown {
   // Not the server's JSON: a page of a gateway or a hotel's network, or an answer cut short.
-  if (typeof body === 'string') throw new ApiError(-1, unexplained, { data: body.slice(0, 200) })
+  if (typeof body === 'string') throw new ApiError(-1, networkFailure, { data: body.slice(0, 200) })
   const envelope = readEnvelope(body)
   if (!envelope) return body
   const { code, msg, data } = envelope

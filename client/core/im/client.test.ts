@@ -69,6 +69,15 @@ test('a login waits for a host that is still starting', async () => {
   expect(getImUserSig).toHaveBeenCalledTimes(1)
 })
 
+test('nobody waits for a host that is gone', async () => {
+  const { request, sent, ensureImLogin } = await openPage()
+  request.mockRejectedValue(relayed('ImHost 未就绪'))
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 10_000)
+  await expect(ensureImLogin()).rejects.toThrow('ImHost 未就绪')
+  clock.mockRestore()
+  expect(sent()).toEqual(['login'])
+})
+
 test('a renewal that the host did not take is tried again by the next request', async () => {
   const { request, sent, getImConversationList } = await openPage({ lifetime: 400 })
   await getImConversationList()

@@ -12,8 +12,8 @@ import { ImAction, type ImCredential } from './vocabulary'
 const renewalMargin = 300
 const notLoggedIn = 'IM 未登录'
 const notReady = 'ImHost 未就绪'
-/** Milliseconds that the IM host's page may take longer to start than this one. */
-const hostStartLimit = 10_000
+/** The IM host's page may take longer to start than this one. After that it is gone for good. */
+const hostStartEnd = performance.now() + 10_000
 
 const logger = createLogger('IM')
 
@@ -135,12 +135,11 @@ export async function askImHost<Answer = unknown>(
 
 /** On a busy machine the first login comes before the IM host takes requests. */
 async function askStartingImHost<Answer>(action: ImAction, payload: object): Promise<Answer> {
-  const end = Date.now() + hostStartLimit
   for (;;) {
     try {
       return await askImHost<Answer>(action, payload)
     } catch (error) {
-      if (!failureText(error).includes(notReady) || Date.now() >= end) throw error
+      if (!failureText(error).includes(notReady) || performance.now() >= hostStartEnd) throw error
     }
     await delay(200)
   }

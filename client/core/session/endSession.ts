@@ -6,6 +6,7 @@ import { useAccountMemory } from '../preferences/accountMemory'
 import { usePreferences } from '../preferences/preferences'
 import { stopRealtimeSession } from './realtimeSession'
 import { resetSessionState } from './sessionResets'
+import { leaveSignInNotice } from './signInNotice'
 
 export type LogoutReason =
   | 'manual'
@@ -25,6 +26,7 @@ const logger = createLogger('用户')
  */
 export async function endSession(reason: LogoutReason, resetUser: () => void): Promise<void> {
   logger.info('退出登录', { reason })
+  leaveSignInNotice(reason)
   await stopRealtimeSession({ reason }).catch((failure) =>
     logError(logger, failure, { action: 'logout:stopRealtimeSession' }),
   )

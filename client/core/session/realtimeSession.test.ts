@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '../bridge/fakeAppBridge'
@@ -78,7 +79,7 @@ test('a failed start reaches the caller, and the next call tries again', async (
   await second
 })
 
-test('a session whose services were away is tried until it stands', async () => {
+test('a session whose services were away is tried ever more rarely until it stands', async () => {
   const start = session.startRealtimeSession().catch(() => undefined)
   await settle('imLogin', new Error('away'))
   await start
@@ -87,7 +88,9 @@ test('a session whose services were away is tried until it stands', async () => 
   const recovery = session.recoverRealtimeSession()
   await vi.advanceTimersByTimeAsync(15_000)
   running.get('imLogin')?.reject(new Error('still away'))
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(29_999)
+  expect(calls).toHaveLength(2)
+  await vi.advanceTimersByTimeAsync(1)
   vi.useRealTimers()
   await settle('imLogin')
   await settle('engineInit')
@@ -102,7 +105,7 @@ test('other windows neither start nor stop the session', async () => {
   expect(calls).toEqual([])
 })
 
-test('two logouts during the start end everything once, in order', async () => {
+test('two logouts during the start end everything once, in order and for the first reason', async () => {
   const note = (name: string) => async (): Promise<never> => {
     calls.push(name)
     return undefined as never
@@ -115,6 +118,7 @@ test('two logouts during the start end everything once, in order', async () => {
   const { useUserStore } = await import('../stores/user')
   const { getAuthToken, setAuthToken } = await import('../http/request')
   const { onSessionEnd } = await import('./sessionResets')
+  const { takeSignInNotice } = await import('./signInNotice')
   onSessionEnd(() => calls.push('resets'))
   setAuthToken('token')
 
@@ -137,4 +141,5 @@ test('two logouts during the start end everything once, in order', async () => {
     'forgetToken',
     'signInWindow',
   ])
+  expect(takeSignInNotice()).toBe('登录已失效，请重新登录')
 })

@@ -34,8 +34,8 @@ export const startRealtimeSession = singleFlight(async (): Promise<void> => {
  * stands the user hears of nothing.
  */
 export async function recoverRealtimeSession(): Promise<void> {
-  while (state === 'failed') {
-    await delay(15_000)
+  for (let pause = 15_000; state === 'failed'; pause = Math.min(2 * pause, 300_000)) {
+    await delay(pause)
     // By now the user may have left.
     if (state === 'failed') await startRealtimeSession().catch(() => undefined)
   }

@@ -3,10 +3,13 @@ import type { LogoutReason } from './endSession'
 const key = 'lumora:sign-in-notice'
 
 /** Whoever is signed out without having asked for it reads why in the sign-in window. */
-export function leaveSignInNotice(reason: LogoutReason): void {
-  const kicked = reason.startsWith('im-kicked-out')
-  const notice = kicked ? '账号已在其他设备登录，请重新登录' : '登录已失效，请重新登录'
-  localStorage.setItem(key, notice)
+export const leaveSignInNotice = (reason: LogoutReason): void =>
+  localStorage.setItem(key, noticeFor(reason))
+
+function noticeFor(reason: LogoutReason): string {
+  if (reason.startsWith('im-kicked-out')) return '账号已在其他设备登录，请重新登录'
+  const expired = reason === 'api-unauthorized' || reason === 'bridge:session-expired'
+  return expired ? '登录已失效，请重新登录' : ''
 }
 
 /** The notice is read once. */
