@@ -39,6 +39,8 @@ const macMenu: MenuItemConstructorOptions[] = [
     label: '窗口',
     submenu: [
       { role: 'minimize', label: '最小化' },
+      // For its key alone, which the main window keeps from closing it.
+      { role: 'close', visible: false },
       { role: 'front', label: '前置全部窗口' },
     ],
   },

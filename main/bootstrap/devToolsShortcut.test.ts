@@ -23,6 +23,7 @@ function press(window: FakeWindow, combination: string, type = 'keyDown'): boole
   window.webContents.emit('before-input-event', event, {
     type,
     key: keys.at(-1),
+    code: keys.at(-1) === 'ˆ' ? 'KeyI' : '',
     control: held('Control'),
     shift: held('Shift'),
     alt: held('Alt'),
@@ -42,6 +43,8 @@ test.each([
   ['Control+Shift+Alt+I', false],
   ['Control+I', false],
   ['Meta+Alt+i', true],
+  ['Meta+Alt+ˆ', true],
+  ['Alt+ˆ', false],
   ['Meta+Alt+Shift+I', false],
   ['I', false],
 ])('%s opens the developer tools: %s', (combination, opens) => {

@@ -15,14 +15,14 @@ export function installDevToolsShortcut(platform: NodeJS.Platform = process.plat
 }
 
 function isDevToolsShortcut(input: Input, platform: NodeJS.Platform): boolean {
-  const { type, key, control, shift, alt, meta } = input
+  const { type, key, code, control, shift, alt, meta } = input
   if (type !== 'keyDown') return false
   if (key === 'F12') return true
-  if (key.toLowerCase() !== 'i') return false
-  return (
-    (control && shift && !alt && !meta) ||
-    (platform === 'darwin' && meta && alt && !control && !shift)
-  )
+  const isI = key.toLowerCase() === 'i'
+  if (control && shift && !alt && !meta) return isI
+  // With Option held, macOS may tell the character that the key types then.
+  const isOptionI = isI || code === 'KeyI'
+  return platform === 'darwin' && isOptionI && meta && alt && !control && !shift
 }
 
 /** In an installed client only developers open them, and only on the main window. */

@@ -3,17 +3,18 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { GlobalHotkeyService } from './GlobalHotkeyService'
 import type { HookKeyEvent, KeyHook } from './keyHook'
 
-const { told, systemPreferences } = vi.hoisted(() => ({
-  told: [] as string[],
-  systemPreferences: { isTrustedAccessibilityClient: vi.fn() },
-}))
+const { told, app, systemPreferences } = await vi.hoisted(async () => {
+  const { EventEmitter } = await import('node:events')
+  return {
+    told: [] as string[],
+    app: Object.assign(new EventEmitter(), { isPackaged: true, getName: () => '鹿陪' }),
+    systemPreferences: { isTrustedAccessibilityClient: vi.fn() },
+  }
+})
 vi.mock('../ipc/broadcast', () => ({
   broadcast: ({ name }: { name: string }) => told.push(name.replace('shortcut:ptt-', '')),
 }))
-vi.mock('electron', () => ({
-  app: { isPackaged: true, getName: () => '鹿陪' },
-  systemPreferences,
-}))
+vi.mock('electron', () => ({ app, systemPreferences }))
 
 /** A keyboard as the hook reports it: the flags already count the key that goes down or up. */
 class Keyboard implements KeyHook {
@@ -65,6 +66,7 @@ const serviceOn = (platform: NodeJS.Platform) =>
 beforeEach(() => {
   keyboard = new Keyboard()
   told.length = 0
+  app.removeAllListeners()
 })
 
 test.each([
@@ -142,4 +144,27 @@ test('macOS asks twice, the second time with its own prompt', async () => {
 
   isTrusted.mockImplementation(fail)
   expect(await serviceOn('darwin').registerPtt('F2')).toEqual({ success: true })
+})
+
+test('the key works once the user comes back with the permission', async () => {
+  const isTrusted = systemPreferences.isTrustedAccessibilityClient.mockReturnValue(false)
+  const service = serviceOn('darwin')
+  const comeBack = async (trusted: boolean) => {
+    isTrusted.mockReset().mockReturnValue(trusted)
+    app.emit('did-become-active')
+    await vi.waitFor(() => expect(keyboard.isRunning).toBe(trusted))
+  }
+  await service.registerPtt('F2')
+  await comeBack(false)
+  // Nobody is asked again just for looking at the client.
+  expect(isTrusted.mock.calls).toEqual([[false]])
+  await comeBack(true)
+  keyboard.type('+F2 -F2')
+  expect(told).toEqual(['down', 'up'])
+
+  isTrusted.mockReturnValue(false)
+  await service.registerPtt('F2')
+  service.unregisterPtt()
+  await comeBack(false)
+  expect(isTrusted).not.toHaveBeenCalled()
 })

@@ -1,4 +1,4 @@
-import { systemPreferences } from 'electron'
+import { app, systemPreferences } from 'electron'
 import type { CommandResult } from '../../shared/ipc/AppIpc'
 import { shortcutIpc } from '../../shared/ipc/ShortcutIpc'
 import { delay } from '../../shared/utils/delay'
@@ -38,6 +38,7 @@ export class GlobalHotkeyService {
     this.#targetCombo = combo
     if (combo.length === 0) return { success: false, error: '快捷键无效' }
     if (this.platform === 'darwin' && !isTrustedOnMac()) {
+      this.#registerOnceTrusted(combination)
       const error = `请在「系统设置 → 隐私与安全性 → 辅助功能」中允许「${listedAppName()}」`
       return { success: false, error }
     }
@@ -61,6 +62,16 @@ export class GlobalHotkeyService {
     }
     this.#isHookRunning = true
     return { success: true }
+  }
+
+  /** The user gives the permission in the system's settings, and comes back from there. */
+  #registerOnceTrusted(combination: string): void {
+    const combo = this.#targetCombo
+    app.once('did-become-active', () => {
+      if (this.#targetCombo !== combo) return
+      if (systemPreferences.isTrustedAccessibilityClient(false)) void this.registerPtt(combination)
+      else this.#registerOnceTrusted(combination)
+    })
   }
 
   /** Whether a running hook was stopped. */

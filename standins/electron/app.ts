@@ -33,7 +33,7 @@ type Offered = Pick<
 >
 
 class App extends EventEmitter implements Offered {
-  readonly name = packageJson.name
+  readonly name = packageJson.productName
   readonly commandLine = commandLine
   readonly dock = process.platform === 'darwin' ? { show: async () => {} } : undefined
 
