@@ -1,27 +1,13 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type Platform, startPlatform } from '@/standins/platform/server'
-import { Client, picture, until } from './support/client'
-import { accountOf, fillPasswordForm, signIn } from './support/signIn'
+import { beforeEach, expect, test } from 'vitest'
+import { picture, until } from './support/client'
+import { accountOf, fillPasswordForm, startSignedIn } from './support/signIn'
 
-let platform: Platform
-let client: Client
-let page: Page
-
-beforeAll(async () => {
-  platform = await startPlatform()
-  platform.control.captcha({ behaviour: 'pass' })
-  client = new Client(platform.url)
-  page = await signIn(client, platform, 'customer')
-})
+const { platform, client, page } = await startSignedIn('customer')
 beforeEach(async () => {
   platform.control.mend()
   // What a failed test has left open.
   await page.keyboard.press('Escape')
-})
-afterAll(async () => {
-  await client.stop()
-  await platform.close()
 })
 
 const button = (name: string) => page.getByRole('button', { name, exact: true }).first()

@@ -1,24 +1,9 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { useClubStore } from '@/client/core/stores/club'
-import { type Platform, startPlatform } from '@/standins/platform/server'
-import { Client, picture, until } from './support/client'
-import { accountOf, signIn } from './support/signIn'
+import { picture, until } from './support/client'
+import { accountOf, startSignedIn } from './support/signIn'
 
-let platform: Platform
-let client: Client
-let page: Page
-
-beforeAll(async () => {
-  platform = await startPlatform()
-  platform.control.captcha({ behaviour: 'pass' })
-  client = new Client(platform.url)
-  page = await signIn(client, platform, 'customer')
-})
-afterAll(async () => {
-  await client.stop()
-  await platform.close()
-})
+const { platform, client, page } = await startSignedIn('customer')
 
 const clubs = () => page.getByRole('navigation', { name: '俱乐部' }).getByRole('button')
 

@@ -1,28 +1,13 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { FloatingMember } from '@/shared/ipc/floatingPayload'
 import type { ImEvent } from '@/shared/ipc/ImIpc'
 import { type TrtcEvent, TrtcScene } from '@/shared/ipc/TrtcIpc'
 import type { WindowRole } from '@/shared/windowRole'
-import { type Platform, startPlatform } from '@/standins/platform/server'
-import { Client, until } from './support/client'
+import { until } from './support/client'
 import { hear } from './support/hear'
-import { signIn } from './support/signIn'
+import { startSignedIn } from './support/signIn'
 
-let platform: Platform
-let client: Client
-let main: Page
-
-beforeAll(async () => {
-  platform = await startPlatform()
-  platform.control.captcha({ behaviour: 'pass' })
-  client = new Client(platform.url)
-  main = await signIn(client, platform, 'customer')
-})
-afterAll(async () => {
-  await client.stop()
-  await platform.close()
-})
+const { platform, client, page: main } = await startSignedIn('customer')
 
 const look = (role: WindowRole) => client.look(role)
 const untilLooks = (role: WindowRole, as: object) =>

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
-import type { Platform } from '@/standins/platform/server'
-import type { Client } from './client'
+import { afterAll } from 'vitest'
+import { type Platform, startPlatform } from '@/standins/platform/server'
+import { Client } from './client'
 
 export type Person =
   'customer' | 'talent' | 'second talent' | 'customer service' | 'club owner' | 'developer'
@@ -25,4 +26,16 @@ export async function signIn(client: Client, platform: Platform, who: Person): P
   await fillPasswordForm(page, mobile, password)
   await page.getByRole('button', { name: '登录', exact: true }).click()
   return client.window('main')
+}
+
+/** A platform and a person's client beside it, for all tests of one file. */
+export async function startSignedIn(who: Person) {
+  const platform = await startPlatform()
+  platform.control.captcha({ behaviour: 'pass' })
+  const client = new Client(platform.url)
+  afterAll(async () => {
+    await client.stop()
+    await platform.close()
+  })
+  return { platform, client, page: await signIn(client, platform, who) }
 }
