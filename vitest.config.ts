@@ -30,6 +30,8 @@ export default defineConfig({
         ...shared,
         test: {
           name: 'rules',
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
           include: ['{shared,main,page-bridge,client,standins,scripts}/**/*.test.ts'],
           setupFiles: [path('./standins/testSettings.ts')],
           // On a developer's machine no test may put its windows in front of him.

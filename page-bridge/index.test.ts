@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { buildSettings } from '../shared/buildSettings'
 import { appIpc } from '../shared/ipc/AppIpc'
 import { imIpc } from '../shared/ipc/ImIpc'
@@ -116,7 +118,7 @@ test('a clean-up is answered however it ends, until its task is taken back', asy
   const stop = app.onBeforeQuitCleanup(task)
   const answerTo = async (requestId: string) => {
     if (requestId !== 'early') push(appIpc.beforeQuitCleanup, { requestId })
-    await vi.waitFor(() =>
+    await eventually(() =>
       expect(ipcRenderer.send).toHaveBeenLastCalledWith(
         appIpc.beforeQuitCleanupDone.name,
         expect.objectContaining({ requestId }),

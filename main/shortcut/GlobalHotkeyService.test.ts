@@ -1,5 +1,6 @@
 import { UiohookKey } from 'uiohook-napi'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { GlobalHotkeyService } from './GlobalHotkeyService'
 import type { HookKeyEvent, KeyHook } from './keyHook'
 
@@ -152,7 +153,7 @@ test('the key works once the user comes back with the permission', async () => {
   const comeBack = async (trusted: boolean) => {
     isTrusted.mockReset().mockReturnValue(trusted)
     app.emit('did-become-active')
-    await vi.waitFor(() => expect(keyboard.isRunning).toBe(trusted))
+    await eventually(() => expect(keyboard.isRunning).toBe(trusted))
   }
   await service.registerPtt('F2')
   await comeBack(false)

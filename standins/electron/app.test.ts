@@ -3,7 +3,8 @@ import { once } from 'node:events'
 import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
+import { eventually } from '@/standins/eventually'
 
 /** Starts a small desktop process and gathers the steps that it tells. */
 function start(folder: string, { words = [] as string[], env = {} } = {}) {
@@ -22,7 +23,6 @@ function start(folder: string, { words = [] as string[], env = {} } = {}) {
 }
 
 const newFolder = () => mkdtempSync(join(tmpdir(), 'lumora-app-'))
-const patience = { timeout: 10_000 }
 
 describe.concurrent('the desktop process', () => {
   test('a quit can be held; the next one closes the windows first', async () => {
@@ -37,7 +37,7 @@ describe.concurrent('the desktop process', () => {
   test('a second start only tells the first one', async () => {
     const folder = newFolder()
     const first = start(folder)
-    await vi.waitFor(() => expect(first.said.steps).toContain('loaded'), patience)
+    await eventually(() => expect(first.said.steps).toContain('loaded'))
     const second = start(folder)
     expect(await second.exit).toEqual([0, null])
     expect(second.said.steps).toEqual(['no lock'])
@@ -49,11 +49,11 @@ describe.concurrent('the desktop process', () => {
   test('Chromium ends with it, even when it is killed', async () => {
     const file = join(newFolder(), 'address')
     const client = start(newFolder(), { env: { LUMORA_DEVTOOLS_FILE: file } })
-    await vi.waitFor(() => expect(client.said.steps).toContain('loaded'), patience)
+    await eventually(() => expect(client.said.steps).toContain('loaded'))
     const version = `${readFileSync(file, 'utf8')}/json/version`
     expect((await fetch(version)).ok).toBe(true)
     client.process.kill('SIGKILL')
-    await vi.waitFor(() => expect(fetch(version)).rejects.toThrow(), patience)
+    await eventually(() => expect(fetch(version)).rejects.toThrow())
   }, 15_000)
 
   test.each([

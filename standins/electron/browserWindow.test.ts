@@ -1,6 +1,7 @@
 import { once } from 'node:events'
 import { app, BrowserWindow, type WebContents } from 'electron'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { chromium } from './chromium/chromium'
 import {
   newWindow,
@@ -28,7 +29,7 @@ test('a hidden window gets ready once, in its size, and works on unseen', async 
   const window = newWindow({ width: 500, height: 300 })
   window.on('ready-to-show', ready)
   await window.loadURL(outside.address)
-  await vi.waitFor(() => expect(ready).toHaveBeenCalledOnce())
+  await eventually(() => expect(ready).toHaveBeenCalledOnce())
   await window.loadURL(`${outside.address}/again`)
   const page = await run(
     window,
@@ -100,7 +101,7 @@ test('a page can be kept from going elsewhere', async () => {
   window.webContents.on('will-navigate', asked)
   await Promise.all([window.loadURL(outside.address), once(window, 'ready-to-show')])
   await run(window, `globalThis.stays = true; location.href = '/elsewhere'`)
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce())
+  await eventually(() => expect(asked).toHaveBeenCalledOnce())
   expect(asked.mock.calls[0]?.[0].url).toBe(`${outside.address}/elsewhere`)
   expect(await run(window, 'return [stays, location.pathname]')).toEqual([true, '/'])
 })
@@ -138,7 +139,7 @@ test('a window that is refused asks for nothing, and its opener works on', async
   const pages = await countPages()
   const address = `'${outside.address}/refused'`
   await run(window, `open(${address}); open(${address}, '_blank', 'noopener')`)
-  await vi.waitFor(async () => expect(await countPages()).toBe(pages))
+  await eventually(async () => expect(await countPages()).toBe(pages))
   expect(outside.asked).not.toContain('/refused')
 })
 
@@ -151,6 +152,6 @@ test('a key that the desktop process takes never reaches the page', async () => 
   })
   await run(window, `globalThis.seen = []; onkeydown = ({ key }) => seen.push(key)`)
   for (const key of ['F12', 'a']) await pressKey(window, key)
-  await vi.waitFor(() => expect(keys).toEqual(['F12', 'a']))
+  await eventually(() => expect(keys).toEqual(['F12', 'a']))
   expect(await run(window, 'return seen')).toEqual(['a'])
 })

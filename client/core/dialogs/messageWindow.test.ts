@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { showToast } from '../http/toast'
 import { ensureImLogin } from '../im/client'
 import { openMessageWindowFor } from './messageWindow'
@@ -10,7 +11,7 @@ test('a relay that fails is told in words for the user', async () => {
   const failure = new Error("Error invoking remote method 'im:request': Error: IM 请求超时")
   vi.mocked(ensureImLogin).mockRejectedValue(failure)
   openMessageWindowFor()
-  await vi.waitFor(() =>
+  await eventually(() =>
     expect(showToast).toHaveBeenCalledWith('消息服务异常，请稍后重试', 'error'),
   )
 })

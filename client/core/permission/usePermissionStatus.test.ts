@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
+
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { eventually } from '@/standins/eventually'
 import { installFakeAppBridge } from '../bridge/fakeAppBridge'
 
 enableAutoUnmount(afterEach)
@@ -32,7 +34,7 @@ test.each([
   async (platform, granted, reads) => {
     const { bridge, mountUser } = await openPage(platform)
     const { permissions } = mountUser().vm
-    await vi.waitFor(() => {
+    await eventually(() => {
       const { micGranted, loopbackGranted, accessibilityGranted } = permissions
       const shown = [micGranted, loopbackGranted, accessibilityGranted].map(({ value }) => value)
       expect(shown).toEqual(granted)

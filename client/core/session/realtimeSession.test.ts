@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { installFakeAppBridge } from '../bridge/fakeAppBridge'
 
 /** Each call is noted and ends when the test says so. */
@@ -23,7 +25,7 @@ vi.mock('../trtc/client', () => ({
 }))
 
 const settle = async (name: string, failure?: Error) => {
-  await vi.waitFor(() => expect(running.has(name)).toBe(true))
+  await eventually(() => expect(running.has(name)).toBe(true))
   const { resolve, reject } = running.get(name) ?? {}
   running.delete(name)
   if (failure) reject?.(failure)

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { buildSettings } from '@/shared/buildSettings'
+import { eventually } from '@/standins/eventually'
 import { openPlatform } from '../../core/api/testing/localPlatform'
 import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 import type {
@@ -92,7 +93,7 @@ test('a private message reaches the other client, is counted, read and recalled'
 
   const ref = { messageID: message.ID, conversationType: 'C2C', conversationId: 't_10002' }
   await customer.ask('revokeMessage', ref)
-  await vi.waitFor(() =>
+  await eventually(() =>
     expect(talent.told('messageRevoked')).toMatchObject([[{ ID: message.ID, isRevoked: true }]]),
   )
 })
@@ -115,7 +116,7 @@ test('a file arrives with its address and length', async () => {
   const [customer, talent] = [await logIn(10001), await logIn(10002)]
   const file = { name: 'a.mp3', type: 'audio/mp3', bytes: new Uint8Array([1, 2, 3]) }
   await customer.ask('sendC2cAudio', { userID: 't_10002', file, duration: 2400 })
-  await vi.waitFor(() =>
+  await eventually(() =>
     expect(talent.told('messageReceived')).toMatchObject([
       [{ payload: { second: 2, size: 3, url: expect.stringContaining('/storage/') } }],
     ]),
@@ -138,13 +139,13 @@ test('a room is joined, heard and left, and never listed', async () => {
   })
 
   await talent.ask('sendGroupCustom', { ...room, data: '{"type":"voice_seat_audio"}' })
-  await vi.waitFor(() => expect(customer.told('messageReceived')).toHaveLength(1))
+  await eventually(() => expect(customer.told('messageReceived')).toHaveLength(1))
   expect(talent.told('messageReceived')).toEqual([])
   expect(await unreadOf(customer, 'room-101')).toBeUndefined()
 
   expect(await customer.ask('quitGroup', room)).toEqual({ ok: true })
   platform.control.post({ group: 'room-101', signal: { type: 'voice_room_update' } })
-  await vi.waitFor(() => expect(talent.told('messageReceived')).toHaveLength(1))
+  await eventually(() => expect(talent.told('messageReceived')).toHaveLength(1))
   expect(customer.told('messageReceived')).toHaveLength(1)
 })
 
@@ -169,7 +170,7 @@ test.each([
 ])('a kick of the type %o ends the login', async (type, data, reason) => {
   const customer = await logIn(10001)
   platform.control.kick({ uid: 10001, type })
-  await vi.waitFor(() => expect(customer.told('kickedOut')).toEqual([data]))
+  await eventually(() => expect(customer.told('kickedOut')).toEqual([data]))
   expect(customer.told('connection').at(-1)).toEqual({ status: 'kicked', reason })
   await expect(customer.ask('getConversationList')).rejects.toThrow('IM 未登录')
   await customer.ask('login', await loginOf(10001))
@@ -180,8 +181,8 @@ test('a lost line is told and comes back by itself', async () => {
   const customer = await logIn(10001)
   const states = () => customer.told<{ status: string }>('connection').map(({ status }) => status)
   platform.control.disconnect({ uid: 10001 })
-  await vi.waitFor(() => expect(states().at(-1)).toBe('offline'))
-  await vi.waitFor(() => expect(states().at(-1)).toBe('online'), 3000)
+  await eventually(() => expect(states().at(-1)).toBe('offline'))
+  await eventually(() => expect(states().at(-1)).toBe('online'))
   expect(await unreadOf(customer, 't_10002')).toBeGreaterThan(0)
 })
 

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { getTalentOrderList, TalentOrderRole, TalentOrderStatus } from '../../core/api/talent'
 import { useOrderUnreadStore } from '../../core/stores/orderUnread'
 import { useOrderDrawer } from '../state/useOrderDrawer'
@@ -81,7 +82,7 @@ test('opening the order drawer clears the badge until the recount is there', asy
   const { visible, toggleOrderDrawer } = useOrderDrawer()
   toggleOrderDrawer()
   expect([visible.value, badge.count]).toEqual([true, 0])
-  await vi.waitFor(() => expect(badge.count).toBe(4))
+  await eventually(() => expect(badge.count).toBe(4))
   toggleOrderDrawer()
   expect(useOrderDrawer().visible.value).toBe(false)
 })

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import type { FloatingReturnTarget } from '@/shared/ipc/floatingPayload'
+import { eventually } from '@/standins/eventually'
 import { type FakeAppBridge, installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 import { consumeLeaveGuardSkip } from '../../core/router/leaveGuardSkip'
 import { isScreenShareActive, leaveCurrentVoiceRoom, stopScreenShareForLeave } from '../../pending'
@@ -128,7 +129,7 @@ test.each([
   for (const choice of ['cancel', 'leave'] as const) {
     expect(leaveCurrentVoiceRoom).not.toHaveBeenCalled()
     const leaving = leaveRoom()
-    await vi.waitFor(() => expect(pendingConfirm.value?.description).toContain(question))
+    await eventually(() => expect(pendingConfirm.value?.description).toContain(question))
     expect(pendingConfirm.value?.allowFloat).toBe(false)
     resolve(choice)
     await leaving

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { AudioDevice } from '@/shared/ipc/TrtcIpc'
 import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
+import { eventually } from '@/standins/eventually'
 import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 
 const showToast = vi.hoisted(() => vi.fn())
@@ -115,5 +116,5 @@ test('starting the speaker test again isn’t ended by the sound that it stopped
   await Promise.resolve()
   expect(page.speakerTesting.value).toBe(true)
   refusals[1]?.()
-  await vi.waitFor(() => expect(page.speakerTesting.value).toBe(false))
+  await eventually(() => expect(page.speakerTesting.value).toBe(false))
 })
