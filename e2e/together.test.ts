@@ -49,7 +49,8 @@ test('a message is counted, heard and flashed, and one that came while offline i
   })
   await talentPage.evaluate(() => window.AppBridge?.window.minimizeToTray())
 
-  await write('在吗')
+  // The main window is there before its messaging session.
+  await until('the message sent', () => write('在吗').catch(() => false))
   await until('the message on the badge', async () => (await unreadMessages()) === before + 1)
   expect(await sounds.jsonValue()).toEqual([expect.stringContaining('message-2')])
   expect(await talent.look('main')).toMatchObject({ flashing: true })
