@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { openGallery } from './gallery/openGallery'
 
-vi.setConfig({ testTimeout: 20_000, hookTimeout: 60_000 })
+vi.setConfig({ hookTimeout: 60_000 })
 
 /** In a real browser: who gets a key or a click is decided by focus, layers and hit testing. */
 let gallery: Awaited<ReturnType<typeof openGallery>>
@@ -145,4 +145,24 @@ test('a high-contrast theme shows whether a switch is on, and which choice has t
   const choice = page.locator('[role=option][data-highlighted]')
   expect(await choice.evaluate((one) => getComputedStyle(one).outlineStyle)).toBe('solid')
   await page.emulateMedia({ forcedColors: 'none' })
+})
+
+test('a tooltip names what is pointed at or reached by keyboard, beside it and never in the way', async () => {
+  const tooltip = page.getByRole('tooltip')
+  await button('Tooltip').hover()
+  await tooltip.waitFor()
+  expect(await button('Tooltip').getAttribute('aria-describedby')).toBe(
+    await tooltip.getAttribute('id'),
+  )
+  const [words, named] = [await tooltip.boundingBox(), await button('Tooltip').boundingBox()]
+  expect(words && words.y + words.height).toBeLessThan(named?.y ?? 0)
+
+  await button('Tooltip').click()
+  await tooltip.waitFor({ state: 'detached' })
+  await button('DropdownMenu').focus()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await tooltip.waitFor()
+  await page.keyboard.press('Escape')
+  await tooltip.waitFor({ state: 'detached' })
 })
