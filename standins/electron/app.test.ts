@@ -32,7 +32,7 @@ describe.concurrent('the desktop process', () => {
       steps: ['loaded', 'before-quit', 'before-quit', 'close', 'closed', 'will-quit', 'quit'],
       errors: '',
     })
-  }, 15_000)
+  })
 
   test('a second start only tells the first one', async () => {
     const folder = newFolder()
@@ -44,7 +44,7 @@ describe.concurrent('the desktop process', () => {
     expect(first.said.steps).toEqual(['loaded', 'second-instance'])
     first.process.kill('SIGTERM')
     expect(await first.exit).toEqual([0, null])
-  }, 15_000)
+  })
 
   test('Chromium ends with it, even when it is killed', async () => {
     const file = join(newFolder(), 'address')
@@ -54,7 +54,7 @@ describe.concurrent('the desktop process', () => {
     expect((await fetch(version)).ok).toBe(true)
     client.process.kill('SIGKILL')
     await eventually(() => expect(fetch(version)).rejects.toThrow())
-  }, 15_000)
+  })
 
   test.each([
     ['missing', '/nowhere/chromium', /^No Chromium was found\. .*\n$/],

@@ -27,7 +27,7 @@ beforeAll(async () => {
       globalThis.uploads = useOssUpload()`,
   })
   await gallery.page.waitForFunction(() => 'uploads' in globalThis)
-}, 30_000)
+})
 
 beforeEach(() => platform.control.reset())
 
