@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'vue'
-import type { MainSurfaceOverride } from '../core/dialogs/mainSurfaceOverride'
+import type { MainSurfaceOverride } from '@/client/core/dialogs/mainSurfaceOverride'
 
 /** The picture that the visible page puts, blurred, behind the main surface. */
 export const surfaceStyle = ({ bgImage, bgBlur = '48px' }: MainSurfaceOverride): CSSProperties => ({

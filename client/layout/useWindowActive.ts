@@ -1,6 +1,6 @@
 import { onMounted, onUnmounted, ref } from 'vue'
-import type { WindowStateSnapshot } from '../../shared/ipc/WindowIpc'
-import { getAppBridge } from '../core/bridge/appBridge'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import type { WindowStateSnapshot } from '@/shared/ipc/WindowIpc'
 
 /** Whether this page's window has the focus; without a desktop process it keeps the first value. */
 export function useWindowActive(initial = true) {

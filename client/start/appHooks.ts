@@ -1,10 +1,10 @@
 import { onMounted, onScopeDispose } from 'vue'
-import { getAppBridge } from '../core/bridge/appBridge'
-import { showAppConfirm } from '../core/dialogs/appConfirm'
-import { appRouter } from '../core/router/appRouter'
-import { isScreenShareActive, leaveCurrentVoiceRoom, stopScreenShareForLeave } from '../pending'
-import { useFloatingWindowStore } from '../voice/floatingWindow'
-import { getCurrentVoiceRoomSession } from '../voice/session'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { appRouter } from '@/client/core/router/appRouter'
+import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
+import { leaveFloatedRoom, leavingEndsShareText } from '@/client/voice/handoff/leaveFloatedRoom'
+import { getActiveVoiceSession } from '@/client/voice/session/state'
 
 /** The main window's side of the floating window and of the screen-share popup. */
 const hostBridge = () => {
@@ -36,23 +36,24 @@ export function useFloatingHostStateSync(): void {
 }
 
 export function useFloatingLeaveRoomRequest(): void {
-  untilUnmounted(hostBridge()?.floating.onLeaveRoomRequest(() => void leaveFloatedRoom()))
+  untilUnmounted(hostBridge()?.floating.onLeaveRoomRequest(() => void leaveByFloatingWindow()))
 }
 
-async function leaveFloatedRoom(): Promise<void> {
-  const session = getCurrentVoiceRoomSession()
-  if (isOnClubChannel() || session?.kind !== 'voice') return
-  if ((await isScreenShareActive()) && !(await confirmEndOfShare())) return
-  await stopScreenShareForLeave()
+async function leaveByFloatingWindow(): Promise<void> {
+  const session = getActiveVoiceSession()
+  if (isOnClubChannel() || !session) return
   const clubId = session.target.clubId ?? 0
-  await leaveCurrentVoiceRoom()
-  if (clubId) await appRouter.push({ name: 'club-home', params: { clubId: String(clubId) } })
+  const left = await leaveFloatedRoom(
+    async (isSharing) => !isSharing || (await confirmEndOfShare()),
+  )
+  if (left && clubId)
+    await appRouter.push({ name: 'club-home', params: { clubId: String(clubId) } })
 }
 
 const confirmEndOfShare = () =>
   showAppConfirm({
     title: '退出房间将关闭屏幕分享',
-    description: '当前还有正在进行的屏幕分享，退出房间会同时关闭屏幕分享并结束其他人的观看。',
+    description: leavingEndsShareText,
     confirmLabel: '退出并关闭',
     destructive: true,
   })

@@ -1,12 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { getLevelInfo } from '@/client/core/api/user'
+import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { useUserStore } from '@/client/core/stores/user'
 import type { BridgeDispatch } from '@/shared/ipc/BridgeIpc'
-import { getLevelInfo } from '../core/api/user'
-import { type FakeAppBridge, installFakeAppBridge } from '../core/bridge/fakeAppBridge'
-import { useUserStore } from '../core/stores/user'
 import { handleBridgeRequest } from './bridgeResponder'
 
-vi.mock('../core/api/user')
+vi.mock('@/client/core/api/user')
 
 let bridge: FakeAppBridge
 const ask = async (method: string) => {

@@ -1,8 +1,8 @@
-import type { BridgeDispatch, BridgeUserInfo } from '../../shared/ipc/BridgeIpc'
-import { errorText } from '../../shared/utils/errorText'
-import { getAppBridge } from '../core/bridge/appBridge'
-import { createLogger } from '../core/log/logger'
-import { useUserStore } from '../core/stores/user'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { createLogger } from '@/client/core/log/logger'
+import { useUserStore } from '@/client/core/stores/user'
+import type { BridgeDispatch, BridgeUserInfo } from '@/shared/ipc/BridgeIpc'
+import { errorText } from '@/shared/utils/errorText'
 
 const logger = createLogger('Bridge')
 

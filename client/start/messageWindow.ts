@@ -1,5 +1,5 @@
-import { useAccountMemory } from '../core/preferences/accountMemory'
-import { usePreferences } from '../core/preferences/preferences'
+import { useAccountMemory } from '@/client/core/preferences/accountMemory'
+import { usePreferences } from '@/client/core/preferences/preferences'
 
 /** Reads the user's settings without taking engine and shortcut over from the main window. */
 export function startMessageWindow(): void {

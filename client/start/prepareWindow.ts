@@ -1,7 +1,7 @@
-import { getAppBridge } from '../core/bridge/appBridge'
-import { useRealAuthGate } from '../core/dialogs/useRealAuthGate'
-import { setAuthToken, setRealAuthGateHandler } from '../core/http/request'
-import { applyStoredTheme, useTheme } from '../core/theme/useTheme'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { useRealAuthGate } from '@/client/core/dialogs/useRealAuthGate'
+import { setAuthToken, setRealAuthGateHandler } from '@/client/core/http/request'
+import { applyStoredTheme, useTheme } from '@/client/core/theme/useTheme'
 
 /** What every window does before anything is shown, whatever its role. */
 export function prepareWindow(): void {

@@ -1,12 +1,14 @@
 import { expect, test, vi } from 'vitest'
-import { installFakeAppBridge } from '../core/bridge/fakeAppBridge'
-import { stopRealtimeSession } from '../core/session/realtimeSession'
-import { isAppShuttingDown } from '../core/session/shutdownFlag'
-import { clearSvgaCache, leaveVoiceRoom } from '../pending'
+import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { stopRealtimeSession } from '@/client/core/session/realtimeSession'
+import { isAppShuttingDown } from '@/client/core/session/shutdownFlag'
+import { clearSvgaCache } from '@/client/voice/effects/svgaCache'
+import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 import { performBeforeQuitCleanup } from './quitCleanup'
 
-vi.mock('../pending')
-vi.mock('../core/session/realtimeSession')
+vi.mock('@/client/voice/session/voiceRoomSession')
+vi.mock('@/client/voice/effects/svgaCache')
+vi.mock('@/client/core/session/realtimeSession')
 
 test('two requests clean up once, and a step that fails holds up none of the others', async () => {
   const bridge = installFakeAppBridge()

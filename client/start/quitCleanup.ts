@@ -1,9 +1,11 @@
-import { getAppBridge, isMainWindow } from '../core/bridge/appBridge'
-import { createLogger, logError } from '../core/log/logger'
-import { stopRealtimeSession } from '../core/session/realtimeSession'
-import { markAppShuttingDown } from '../core/session/shutdownFlag'
-import { singleFlight } from '../core/session/singleFlight'
-import { clearNinePatchCache, clearSvgaCache, leaveVoiceRoom } from '../pending'
+import { getAppBridge, isMainWindow } from '@/client/core/bridge/appBridge'
+import { createLogger, logError } from '@/client/core/log/logger'
+import { stopRealtimeSession } from '@/client/core/session/realtimeSession'
+import { markAppShuttingDown } from '@/client/core/session/shutdownFlag'
+import { singleFlight } from '@/client/core/session/singleFlight'
+import { clearNinePatchCache } from '@/client/im/media/ninePatch'
+import { clearSvgaCache } from '@/client/voice/effects/svgaCache'
+import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 
 const logger = createLogger('应用')
 let endSubscription: (() => void) | undefined

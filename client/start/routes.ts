@@ -1,12 +1,6 @@
-import type { RouteComponent, RouteLocationNormalizedLoaded, RouteRecordRaw } from 'vue-router'
-import AuthLayout from '../core/auth/AuthLayout.vue'
-import Login from '../core/auth/Login.vue'
-
-type Pending = typeof import('../pending')
-
-/** Screens that aren't built yet. */
-const pending = (screen: keyof Pending) => () =>
-  import('../pending').then((module) => module[screen] as RouteComponent)
+import type { RouteLocationNormalizedLoaded, RouteRecordRaw } from 'vue-router'
+import AuthLayout from '@/client/sign-in/AuthLayout.vue'
+import Login from '@/client/sign-in/Login.vue'
 
 function backFromTalentProfile({ params, query }: RouteLocationNormalizedLoaded) {
   const { clubId } = params
@@ -28,37 +22,77 @@ export const routes: RouteRecordRaw[] = [
   },
   {
     path: '/',
-    component: () => import('../layout/MainLayout.vue'),
+    component: () => import('@/client/layout/MainLayout.vue'),
     children: [
-      { path: '', name: 'home', component: pending('HomeView') },
-      { path: 'orders', name: 'orders', component: pending('OrdersView') },
-      { path: 'wallet', name: 'wallet', component: pending('WalletView') },
-      { path: 'shop', name: 'shop', component: pending('ShopView') },
-      { path: 'rank', name: 'rank', component: pending('RankView') },
-      { path: 'activity', name: 'activity', component: pending('ActivityView') },
-      { path: 'mine', name: 'mine', component: pending('MineView') },
-      { path: 'help', name: 'help', component: pending('HelpView') },
+      { path: '', name: 'home', component: () => import('@/client/clubs/home/HomeView.vue') },
+      {
+        path: 'orders',
+        name: 'orders',
+        component: () => import('@/client/orders/centre/OrdersView.vue'),
+      },
+      {
+        path: 'wallet',
+        name: 'wallet',
+        component: () => import('@/client/wallet/money/WalletView.vue'),
+      },
+      { path: 'shop', name: 'shop', component: () => import('@/client/wallet/shop/ShopView.vue') },
+      { path: 'rank', name: 'rank', component: () => import('@/client/wallet/rank/RankView.vue') },
+      {
+        path: 'activity',
+        name: 'activity',
+        component: () => import('@/client/clubs/pages/ActivityView.vue'),
+      },
+      { path: 'mine', name: 'mine', component: () => import('@/client/profile/page/MineView.vue') },
+      { path: 'help', name: 'help', component: () => import('@/client/clubs/pages/HelpView.vue') },
       {
         path: 'clubs/:clubId',
         meta: { titleNav: 'club' },
         children: [
-          { path: '', name: 'club-home', component: pending('ClubHomeView') },
+          {
+            path: '',
+            name: 'club-home',
+            component: () => import('@/client/clubs/club-home/ClubHomeView.vue'),
+          },
           {
             path: 'channel',
             name: 'club-channel',
-            component: pending('ClubChannelView'),
+            component: () => import('@/client/club-channel/ClubChannelView.vue'),
             meta: { fullWidthContent: true },
           },
-          { path: 'chat', name: 'club-chat', component: pending('ClubChatView') },
-          { path: 'notice', name: 'club-notice', component: pending('ClubNoticeView') },
-          { path: 'self-order', name: 'club-self-order', component: pending('ClubSelfOrderView') },
-          { path: 'price-list', name: 'club-price-list', component: pending('ClubPriceListView') },
-          { path: 'store-card', name: 'club-store-card', component: pending('ClubStoreCardView') },
-          { path: 'rank', name: 'club-rank', component: pending('ClubRankView') },
+          {
+            path: 'chat',
+            name: 'club-chat',
+            component: () => import('@/client/clubs/pages/ClubChatView.vue'),
+          },
+          {
+            path: 'notice',
+            name: 'club-notice',
+            component: () => import('@/client/clubs/pages/ClubNoticeView.vue'),
+          },
+          {
+            path: 'self-order',
+            name: 'club-self-order',
+            component: () => import('@/client/ordering/self-order/ClubSelfOrderView.vue'),
+          },
+          {
+            path: 'price-list',
+            name: 'club-price-list',
+            component: () => import('@/client/clubs/pages/ClubPriceListView.vue'),
+          },
+          {
+            path: 'store-card',
+            name: 'club-store-card',
+            component: () => import('@/client/clubs/pages/ClubStoreCardView.vue'),
+          },
+          {
+            path: 'rank',
+            name: 'club-rank',
+            component: () => import('@/client/clubs/pages/ClubRankView.vue'),
+          },
           {
             path: 'users/:userId',
             name: 'club-talent-profile',
-            component: pending('ClubTalentProfile'),
+            component: () => import('@/client/clubs/talent-profile/ClubTalentProfile.vue'),
             meta: { resolveBackRoute: backFromTalentProfile },
           },
         ],
@@ -66,17 +100,25 @@ export const routes: RouteRecordRaw[] = [
       {
         path: 'order-rooms/:orderRoomId',
         name: 'order-room-home',
-        component: pending('OrderRoomHomeView'),
+        component: () => import('@/client/orders/room/OrderRoomHomeView.vue'),
         meta: { titleNav: 'orderRoom', fullWidthContent: true, hideRightSidebar: true },
       },
     ],
   },
-  { path: '/im-host', name: 'im-host', component: () => import('../im/host/ImHost.vue') },
-  { path: '/floating', name: 'floating', component: pending('FloatingWindowView') },
+  { path: '/im-host', name: 'im-host', component: () => import('@/client/im/host/ImHost.vue') },
+  {
+    path: '/floating',
+    name: 'floating',
+    component: () => import('@/client/voice/floating/FloatingWindowView.vue'),
+  },
   {
     path: '/screen-share-popup',
     name: 'screen-share-popup',
-    component: pending('ScreenSharePopupView'),
+    component: () => import('@/client/screen-share/popup/ScreenSharePopupView.vue'),
   },
-  { path: '/message', name: 'message', component: pending('MessageWindowView') },
+  {
+    path: '/message',
+    name: 'message',
+    component: () => import('@/client/im/message-window/MessageWindowView.vue'),
+  },
 ]

@@ -1,4 +1,5 @@
-import { computed, readonly, ref } from 'vue'
+import { readonly, ref } from 'vue'
+import { pendingQuestion } from './pendingQuestion'
 
 export interface AppConfirmRequest {
   title: string
@@ -15,51 +16,33 @@ export interface AppConfirmAnswer {
   checked: boolean
 }
 
-interface PendingConfirm extends AppConfirmRequest {
-  checked: boolean
-  answer: (answer: AppConfirmAnswer) => void
-}
-
-const pendingConfirm = ref<PendingConfirm | null>(null)
-const open = computed(() => pendingConfirm.value !== null)
+const checked = ref(false)
+const { ask, answer, ...question } = pendingQuestion<AppConfirmRequest, AppConfirmAnswer>({
+  declined: () => ({ confirmed: false, checked: checked.value }),
+})
 
 /** Asks in this window; a newer question cancels the older one. */
 export function showAppConfirmWithChoice(request: AppConfirmRequest): Promise<AppConfirmAnswer> {
-  pendingConfirm.value?.answer({ confirmed: false, checked: false })
-  return new Promise((answer) => {
-    pendingConfirm.value = { ...request, checked: request.checkbox?.checked ?? false, answer }
-  })
+  // Nothing that was ticked beside an overtaken question counts.
+  checked.value = false
+  const answered = ask({ ...request })
+  checked.value = request.checkbox?.checked ?? false
+  return answered
 }
 
 export const showAppConfirm = async (request: AppConfirmRequest): Promise<boolean> =>
   (await showAppConfirmWithChoice(request)).confirmed
 
-function close(confirmed: boolean): void {
-  const asked = pendingConfirm.value
-  pendingConfirm.value = null
-  asked?.answer({ confirmed, checked: asked.checked })
+const close = (confirmed: boolean) => answer({ confirmed, checked: checked.value })
+
+function setChecked(next: boolean): void {
+  checked.value = next
 }
 
-/**
- * The dialog tells of its closing for Escape and for its own buttons alike, so it is judged on the
- * next turn: by then a button has answered, or a newer question stands in the old one's place.
- */
-function onOpenChange(next: boolean): void {
-  const asked = pendingConfirm.value
-  if (next || !asked) return
-  setTimeout(() => {
-    if (pendingConfirm.value === asked) close(false)
-  })
-}
-
-function setChecked(checked: boolean): void {
-  if (pendingConfirm.value) pendingConfirm.value.checked = checked
-}
-
+/** For the dialog that shows the question. */
 export const useAppConfirmDialogHost = () => ({
-  open,
-  pendingConfirm: readonly(pendingConfirm),
+  ...question,
+  checked: readonly(checked),
   close,
   setChecked,
-  onOpenChange,
 })

@@ -1,10 +1,10 @@
+import { storedText } from '../storage/storedText'
 import type { LogoutReason } from './endSession'
 
-const key = 'lumora:sign-in-notice'
+const stored = storedText('lumora:sign-in-notice')
 
 /** Whoever is signed out without having asked for it reads why in the sign-in window. */
-export const leaveSignInNotice = (reason: LogoutReason): void =>
-  localStorage.setItem(key, noticeFor(reason))
+export const leaveSignInNotice = (reason: LogoutReason): void => stored.write(noticeFor(reason))
 
 function noticeFor(reason: LogoutReason): string {
   if (reason.startsWith('im-kicked-out')) return '账号已在其他设备登录，请重新登录'
@@ -14,7 +14,7 @@ function noticeFor(reason: LogoutReason): string {
 
 /** The notice is read once. */
 export function takeSignInNotice(): string | null {
-  const notice = localStorage.getItem(key)
-  localStorage.removeItem(key)
+  const notice = stored.read()
+  stored.write(null)
   return notice
 }

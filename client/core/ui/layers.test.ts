@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { openGallery } from './gallery/openGallery'
+import { openGallery } from '@/client/gallery/openGallery'
 
 vi.setConfig({ hookTimeout: 60_000 })
 

@@ -1,9 +1,9 @@
 import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openGallery } from '@/client/gallery/openGallery'
 import { localSettings } from '@/standins/platform/localSettings'
 import { uploadSign } from '@/standins/platform/outside/storage'
 import { type Platform, startPlatform } from '@/standins/platform/server'
-import { openGallery } from '../ui/gallery/openGallery'
 import type { ImageUploadOptions, useOssUpload } from './useOssUpload'
 
 // Progress, aborts and the file dialog are the browser's own, so the uploads run in one.

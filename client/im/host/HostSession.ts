@@ -1,6 +1,6 @@
+import { ImEventType } from '@/client/core/im/vocabulary'
+import { createLogger } from '@/client/core/log/logger'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
-import { ImEventType } from '../../core/im/vocabulary'
-import { createLogger } from '../../core/log/logger'
 import { RawMessageCache } from './RawMessageCache'
 import { create, type ImSdk } from './sdk'
 import { followSdk } from './sdkEvents'

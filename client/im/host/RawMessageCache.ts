@@ -1,4 +1,4 @@
-import { imMessageIdOf, normalizeImMessage } from '../../core/im/messages'
+import { imMessageIdOf, normalizeImMessage } from '@/client/core/im/messages'
 
 const limit = 500
 

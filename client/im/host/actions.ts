@@ -1,6 +1,6 @@
 import { type ZodRawShape, z } from 'zod'
+import { ImAction, ImEventType, type ImFileTransfer } from '@/client/core/im/vocabulary'
 import type { ImRequest } from '@/shared/ipc/ImIpc'
-import { ImAction, ImEventType, type ImFileTransfer } from '../../core/im/vocabulary'
 import { summarizeConversations } from './conversations'
 import { joinChatRoom, joinPublicGroup, listMembers, quitGroup } from './groups'
 import type { HostSession } from './HostSession'

@@ -1,12 +1,12 @@
-import { isRecord } from '@/shared/utils/isRecord'
-import { trimmedText } from '../../core/api/readers'
+import { trimmedText } from '@/client/core/api/readers'
 import {
   isSystemNoticeAccount,
   SYSTEM_NOTICE_IM_USER_ID,
   stripGroupPrefix,
-} from '../../core/im/identity'
-import { imMessagePreview } from '../../core/im/messages'
-import type { ConversationSummary } from '../../core/im/vocabulary'
+} from '@/client/core/im/identity'
+import { imMessagePreview } from '@/client/core/im/messages'
+import type { ConversationSummary } from '@/client/core/im/vocabulary'
+import { isRecord } from '@/shared/utils/isRecord'
 import { CONVERSATION_TYPE, ImGroupType, REMIND_TYPE } from './sdk'
 
 type Fields = Record<string, unknown>

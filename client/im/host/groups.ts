@@ -1,6 +1,6 @@
+import { readText, trimmedText } from '@/client/core/api/readers'
+import type { ImGroupJoin, ImGroupMember, ImGroupMemberPage } from '@/client/core/im/vocabulary'
 import { isRecord } from '@/shared/utils/isRecord'
-import { readText, trimmedText } from '../../core/api/readers'
-import type { ImGroupJoin, ImGroupMember, ImGroupMemberPage } from '../../core/im/vocabulary'
 import type { HostSession } from './HostSession'
 import { ImGroupType, offering } from './sdk'
 

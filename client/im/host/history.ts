@@ -1,6 +1,6 @@
-import { buildConversationId } from '../../core/im/identity'
-import { normalizeImMessage } from '../../core/im/messages'
-import type { ImConversationType, ImMessageListPage } from '../../core/im/vocabulary'
+import { buildConversationId } from '@/client/core/im/identity'
+import { normalizeImMessage } from '@/client/core/im/messages'
+import type { ImConversationType, ImMessageListPage } from '@/client/core/im/vocabulary'
 import type { HostSession } from './HostSession'
 
 const pageSize = 15

@@ -1,5 +1,5 @@
-import { imMessageIdOf, isObjectLike, normalizeImMessage } from '../../core/im/messages'
-import { ImEventType } from '../../core/im/vocabulary'
+import { imMessageIdOf, isObjectLike, normalizeImMessage } from '@/client/core/im/messages'
+import { ImEventType } from '@/client/core/im/vocabulary'
 import type { HostSession } from './HostSession'
 import { EVENT, type ImSdk } from './sdk'
 

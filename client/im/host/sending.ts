@@ -1,11 +1,11 @@
-import { clampImText, normalizeImMessage } from '../../core/im/messages'
+import { clampImText, normalizeImMessage } from '@/client/core/im/messages'
 import {
   imTransferToFile,
   validateImAudioFile,
   validateImImageFile,
   validateImVideoFile,
-} from '../../core/im/transfer'
-import { ImEventType, type ImFileTransfer, type ImSentMessage } from '../../core/im/vocabulary'
+} from '@/client/core/im/transfer'
+import { ImEventType, type ImFileTransfer, type ImSentMessage } from '@/client/core/im/vocabulary'
 import type { HostSession } from './HostSession'
 import { CONVERSATION_TYPE, type ImSdk, offering } from './sdk'
 

@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { buildSettings } from '@/shared/buildSettings'
-import { eventually } from '@/standins/eventually'
-import { openPlatform } from '../../core/api/testing/localPlatform'
-import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
+import { openPlatform } from '@/client/core/api/testing/localPlatform'
+import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
 import type {
   ConversationSummary,
   ImCredential,
   ImMessageListPage,
   ImSentMessage,
   NormalizedImMessage,
-} from '../../core/im/vocabulary'
+} from '@/client/core/im/vocabulary'
+import { buildSettings } from '@/shared/buildSettings'
+import { eventually } from '@/standins/eventually'
 import { startImHost } from './startImHost'
 
 vi.stubGlobal('WebSocket', WebSocket)

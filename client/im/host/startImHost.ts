@@ -1,8 +1,8 @@
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { failureText, isNotGroupMemberError } from '@/client/core/im/errors'
+import { ImAction } from '@/client/core/im/vocabulary'
+import { createLogger, logError } from '@/client/core/log/logger'
 import type { ImRequest } from '@/shared/ipc/ImIpc'
-import { getAppBridge } from '../../core/bridge/appBridge'
-import { failureText, isNotGroupMemberError } from '../../core/im/errors'
-import { ImAction } from '../../core/im/vocabulary'
-import { createLogger, logError } from '../../core/log/logger'
 import { dispatchImAction } from './actions'
 import { HostSession } from './HostSession'
 

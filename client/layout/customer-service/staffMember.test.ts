@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CustomerServiceAgent } from '../../core/api/site'
+import type { CustomerServiceAgent } from '@/client/core/api/site'
 import { staffNameOf, staffStatusOf } from './staffMember'
 
 const member = (fields: object) => fields as CustomerServiceAgent

@@ -1,5 +1,5 @@
-import { readNumber, readText } from '../../core/api/readers'
-import type { CustomerServiceAgent } from '../../core/api/site'
+import { readNumber, readText } from '@/client/core/api/readers'
+import type { CustomerServiceAgent } from '@/client/core/api/site'
 
 const offline = { label: '离线', tone: 'neutral' } as const
 const online = { label: '在线', tone: 'success' } as const

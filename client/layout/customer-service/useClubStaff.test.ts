@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
-import { getClubCustomerServiceList } from '../../core/api/club'
-import type { CustomerServiceAgent } from '../../core/api/site'
-import { useClubCustomerService } from '../../core/dialogs/useClubCustomerService'
+import { getClubCustomerServiceList } from '@/client/core/api/club'
+import type { CustomerServiceAgent } from '@/client/core/api/site'
+import { useClubCustomerService } from '@/client/core/dialogs/useClubCustomerService'
 import { useClubStaff } from './useClubStaff'
 
-vi.mock('../../core/api/club')
+vi.mock('@/client/core/api/club')
 
 const member = (id: number) => ({ id, uid: id, nickname: `客服${id}` })
 const { openCustomerService, closeCustomerService } = useClubCustomerService()

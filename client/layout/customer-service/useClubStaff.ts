@@ -1,9 +1,9 @@
 import { ref, watch } from 'vue'
-import { getClubCustomerServiceList } from '../../core/api/club'
-import { rowsWithId } from '../../core/api/listResult'
-import type { CustomerServiceAgent } from '../../core/api/site'
-import { useClubCustomerService } from '../../core/dialogs/useClubCustomerService'
-import { latestOnly } from '../../core/http/latestOnly'
+import { getClubCustomerServiceList } from '@/client/core/api/club'
+import { rowsWithId } from '@/client/core/api/listResult'
+import type { CustomerServiceAgent } from '@/client/core/api/site'
+import { useClubCustomerService } from '@/client/core/dialogs/useClubCustomerService'
+import { latestOnly } from '@/client/core/http/latestOnly'
 
 /** Loads a club's staff each time its dialog opens; a failure reads as no staff. */
 export function useClubStaff() {

@@ -1,12 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { getSiteConfig } from '../../core/api/site'
-import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
-import { showToast } from '../../core/http/toast'
+import { getSiteConfig } from '@/client/core/api/site'
+import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { showToast } from '@/client/core/http/toast'
 import { openSettleInPage } from './openSettleInPage'
 
-vi.mock('../../core/api/site')
-vi.mock('../../core/http/toast')
+vi.mock('@/client/core/api/site')
+vi.mock('@/client/core/http/toast')
 
 test.each([
   [{ settlein: ' https://join.example ' }, true, undefined],

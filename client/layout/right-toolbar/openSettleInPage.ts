@@ -1,7 +1,7 @@
-import { readText } from '../../core/api/readers'
-import { getAppBridge } from '../../core/bridge/appBridge'
-import { getRequestErrorMessage, showToast } from '../../core/http/request'
-import { useAppStore } from '../../core/stores/app'
+import { readText } from '@/client/core/api/readers'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { useAppStore } from '@/client/core/stores/app'
 
 const failureText = '打开入驻链接失败'
 

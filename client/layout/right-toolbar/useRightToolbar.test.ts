@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { useRightToolbar } from './useRightToolbar'
 
-vi.mock('../indicators/useTitleBarIndicators', () => ({
+vi.mock('@/client/im/unread/useTitleBarIndicators', () => ({
   useTitleBarIndicators: () => ({ messageUnreadCount: ref(0), orderUnreadCount: ref(0) }),
 }))
 

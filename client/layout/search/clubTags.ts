@@ -1,4 +1,4 @@
-import { trimmedText } from '../../core/api/readers'
+import { trimmedText } from '@/client/core/api/readers'
 
 const mostShown = 3
 

@@ -1,11 +1,11 @@
 import type { RouteLocationRaw } from 'vue-router'
-import type { ClubInfo } from '../../core/api/club'
-import type { UserSearchItem } from '../../core/api/userRecords'
-import { openMessageWindowFor, refuseOwnChat } from '../../core/dialogs/messageWindow'
-import { showToast } from '../../core/http/request'
-import { imUserIdOf } from '../../core/im/identity'
-import { appRouter } from '../../core/router/appRouter'
-import { openUserProfileCard } from '../../pending'
+import type { ClubInfo } from '@/client/core/api/club'
+import type { UserSearchItem } from '@/client/core/api/userRecords'
+import { showToast } from '@/client/core/http/request'
+import { imUserIdOf } from '@/client/core/im/identity'
+import { openMessageWindowFor, refuseOwnChat } from '@/client/core/im/messageWindow'
+import { appRouter } from '@/client/core/router/appRouter'
+import { openUserProfileCard } from '@/client/profile/card/useUserProfileCard'
 import { useGlobalSearch } from '../state/useGlobalSearch'
 
 const { searchOpen } = useGlobalSearch()

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick } from 'vue'
-import { type ClubInfo, getClubList } from '../../core/api/club'
-import { searchUsersPaged } from '../../core/api/user'
-import type { UserSearchItem } from '../../core/api/userRecords'
+import { type ClubInfo, getClubList } from '@/client/core/api/club'
+import { searchUsersPaged } from '@/client/core/api/user'
+import type { UserSearchItem } from '@/client/core/api/userRecords'
 import { useGlobalSearch } from '../state/useGlobalSearch'
 import { useSearch } from './useSearch'
 
-vi.mock('../../core/api/club')
-vi.mock('../../core/api/user')
+vi.mock('@/client/core/api/club')
+vi.mock('@/client/core/api/user')
 
 const club = { id: 1, name: '云屿' } as ClubInfo
 const user = { uid: 7, nickname: '小鹿' } as UserSearchItem

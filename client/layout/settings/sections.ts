@@ -1,6 +1,6 @@
 import { Bell, Info, Mic, Palette, Wrench } from '@lucide/vue'
 import { type Component, defineAsyncComponent } from 'vue'
-import type { SettingSection } from '../../voice/useVoiceSettingDialog'
+import type { SettingSection } from '@/client/core/dialogs/useVoiceSettingDialog'
 
 interface Section {
   key: SettingSection

@@ -1,4 +1,4 @@
-import type { UserInfo } from '../../core/api/userRecords'
+import type { UserInfo } from '@/client/core/api/userRecords'
 
 export interface OnlineStatus {
   label: string

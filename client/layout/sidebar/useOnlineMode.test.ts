@@ -1,13 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { getCurrentUserInfo, setOnlineMode } from '../../core/api/user'
-import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
-import { showToast } from '../../core/http/toast'
-import { useUserStore } from '../../core/stores/user'
+import { getCurrentUserInfo, setOnlineMode } from '@/client/core/api/user'
+import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { showToast } from '@/client/core/http/toast'
+import { useUserStore } from '@/client/core/stores/user'
 import { useOnlineMode } from './useOnlineMode'
 
-vi.mock('../../core/api/user')
-vi.mock('../../core/http/toast')
+vi.mock('@/client/core/api/user')
+vi.mock('@/client/core/http/toast')
 
 beforeEach(() => {
   vi.resetAllMocks()

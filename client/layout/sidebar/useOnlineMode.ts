@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
-import { getRequestErrorMessage, showToast } from '../../core/http/request'
-import { type OnlineMode, useUserStore } from '../../core/stores/user'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { type OnlineMode, useUserStore } from '@/client/core/stores/user'
 
 /** The user's choice between being seen and being invisible. */
 export function useOnlineMode() {

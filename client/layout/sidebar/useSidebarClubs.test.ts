@@ -1,12 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
-import { type ClubList, getFollowedClubs, getRecommendedClubs } from '../../core/api/club'
-import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
-import { useClubStore } from '../../core/stores/club'
+import { type ClubList, getFollowedClubs, getRecommendedClubs } from '@/client/core/api/club'
+import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { useClubStore } from '@/client/core/stores/club'
 import { useSidebarClubs } from './useSidebarClubs'
 
-vi.mock('../../core/api/club')
+vi.mock('@/client/core/api/club')
 const recommended = vi.mocked(getRecommendedClubs)
 const followed = vi.mocked(getFollowedClubs)
 

@@ -1,10 +1,10 @@
 import { computed, ref, watch } from 'vue'
-import { type ClubInfo, getFollowedClubs, getRecommendedClubs } from '../../core/api/club'
-import { rowsWithId } from '../../core/api/listResult'
-import { latestOnly } from '../../core/http/latestOnly'
-import { getRequestErrorMessage } from '../../core/http/request'
-import { createLogger } from '../../core/log/logger'
-import { useClubStore } from '../../core/stores/club'
+import { type ClubInfo, getFollowedClubs, getRecommendedClubs } from '@/client/core/api/club'
+import { rowsWithId } from '@/client/core/api/listResult'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { createLogger } from '@/client/core/log/logger'
+import { useClubStore } from '@/client/core/stores/club'
 
 const logger = createLogger('MainSidebar')
 

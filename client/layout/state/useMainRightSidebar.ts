@@ -1,25 +1,12 @@
 import { readonly, ref } from 'vue'
+import { storedText } from '@/client/core/storage/storedText'
 
-const storageKey = 'lumora:main-right-sidebar-open'
-
-const isMainRightSidebarOpen = ref(readStored() !== 'false')
-
-/** Storage may be switched off or full; the toolbar then shows at every start. */
-function readStored(): string | null {
-  try {
-    return localStorage.getItem(storageKey)
-  } catch {
-    return null
-  }
-}
+const storedChoice = storedText('lumora:main-right-sidebar-open')
+const isMainRightSidebarOpen = ref(storedChoice.read() !== 'false')
 
 function setMainRightSidebarOpen(open: boolean): void {
   isMainRightSidebarOpen.value = open
-  try {
-    localStorage.setItem(storageKey, String(open))
-  } catch {
-    // The choice holds for as long as the page lives.
-  }
+  storedChoice.write(String(open))
 }
 
 const toggleMainRightSidebar = () => setMainRightSidebarOpen(!isMainRightSidebarOpen.value)

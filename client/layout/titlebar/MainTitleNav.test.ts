@@ -2,7 +2,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
-import { routes } from '../../start/routes'
+import { routes } from '@/client/start/routes'
 import MainTitleNav from './MainTitleNav.vue'
 
 /** The client's own route table, without its screens. */

@@ -1,10 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
+import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { usePreferences } from '@/client/core/preferences/preferences'
+import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
+import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
 import { createDefaultPreferences } from '@/shared/settings/preferencesSchema'
-import { type FakeAppBridge, installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
-import { usePreferences } from '../../core/preferences/preferences'
-import { useFloatingWindowStore } from '../../voice/floatingWindow'
-import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '../../voice/session'
 import { useMainWindowClose } from './closeDecision'
 
 const voiceRoom: VoiceRoomSession = {

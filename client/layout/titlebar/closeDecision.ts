@@ -1,8 +1,8 @@
 import { ref } from 'vue'
-import { getAppBridge, toPlain } from '../../core/bridge/appBridge'
-import { usePreferences } from '../../core/preferences/preferences'
-import { markFloatingHostOpen, withFloatingDefaults } from '../../voice/floatingWindow'
-import { getActiveVoiceSession, type VoiceRoomSession } from '../../voice/session'
+import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
+import { usePreferences } from '@/client/core/preferences/preferences'
+import { markFloatingHostOpen, withFloatingDefaults } from '@/client/voice/handoff/floatingWindow'
+import { getActiveVoiceSession, type VoiceRoomSession } from '@/client/voice/session/state'
 
 export type CloseChoice = 'minimizeToTray' | 'quit'
 

@@ -10,13 +10,13 @@ import {
   Sun,
 } from '@lucide/vue'
 import { type Component, computed } from 'vue'
-import { openMessageWindowFor } from '../../core/dialogs/messageWindow'
-import { SYSTEM_NOTICE_IM_USER_ID } from '../../core/im/identity'
-import { useTheme } from '../../core/theme/useTheme'
-import { useVoiceSettingDialog } from '../../voice/useVoiceSettingDialog'
-import { useTitleBarIndicators } from '../indicators/useTitleBarIndicators'
+import { useVoiceSettingDialog } from '@/client/core/dialogs/useVoiceSettingDialog'
+import { SYSTEM_NOTICE_IM_USER_ID } from '@/client/core/im/identity'
+import { openMessageWindowFor } from '@/client/core/im/messageWindow'
+import { useTheme } from '@/client/core/theme/useTheme'
+import { useOrderDrawer } from '@/client/desk/orders/useOrderDrawer'
+import { useTitleBarIndicators } from '@/client/im/unread/useTitleBarIndicators'
 import { useMainRightSidebar } from '../state/useMainRightSidebar'
-import { useOrderDrawer } from '../state/useOrderDrawer'
 import { usePlatformCustomerService } from '../state/usePlatformCustomerService'
 
 export interface ToolbarItem {

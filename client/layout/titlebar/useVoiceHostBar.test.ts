@@ -2,22 +2,23 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
+import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { consumeLeaveGuardSkip } from '@/client/core/router/leaveGuardSkip'
+import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
+import { leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
+import {
+  isScreenShareActive,
+  stopScreenShareForLeave,
+} from '@/client/voice/handoff/screenShareExit'
+import { useVoiceLeaveConfirm } from '@/client/voice/handoff/useVoiceLeaveConfirm'
+import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
 import type { FloatingReturnTarget } from '@/shared/ipc/floatingPayload'
 import { eventually } from '@/standins/eventually'
-import { type FakeAppBridge, installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
-import { consumeLeaveGuardSkip } from '../../core/router/leaveGuardSkip'
-import { isScreenShareActive, leaveCurrentVoiceRoom, stopScreenShareForLeave } from '../../pending'
-import { useFloatingWindowStore } from '../../voice/floatingWindow'
-import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '../../voice/session'
-import { useVoiceLeaveConfirm } from '../../voice/useVoiceLeaveConfirm'
 import { useVoiceHostBar } from './useVoiceHostBar'
 import { useVoiceHostBarVisibility } from './useVoiceHostBarVisibility'
 
-vi.mock('../../pending', () => ({
-  isScreenShareActive: vi.fn(async () => false),
-  stopScreenShareForLeave: vi.fn(),
-  leaveCurrentVoiceRoom: vi.fn(),
-}))
+vi.mock('@/client/voice/handoff/screenShareExit')
+vi.mock('@/client/voice/handoff/leaveRoom')
 
 const clubRoom: VoiceRoomSession = {
   kind: 'voice',

@@ -1,16 +1,16 @@
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
-import type { FloatingReturnTarget } from '@/shared/ipc/floatingPayload'
-import { getAppBridge } from '../../core/bridge/appBridge'
-import { skipNextLeaveGuard } from '../../core/router/leaveGuardSkip'
-import { isScreenShareActive, leaveCurrentVoiceRoom, stopScreenShareForLeave } from '../../pending'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { skipNextLeaveGuard } from '@/client/core/router/leaveGuardSkip'
 import {
   floatingDisplayOf,
   floatingReturnTargetOf,
   useFloatingWindowStore,
-} from '../../voice/floatingWindow'
-import { getActiveVoiceSession, isOrderRoomSession } from '../../voice/session'
-import { requestVoiceLeaveChoice } from '../../voice/useVoiceLeaveConfirm'
+} from '@/client/voice/handoff/floatingWindow'
+import { leaveFloatedRoom, leavingEndsShareText } from '@/client/voice/handoff/leaveFloatedRoom'
+import { requestVoiceLeaveChoice } from '@/client/voice/handoff/useVoiceLeaveConfirm'
+import { getActiveVoiceSession, isOrderRoomSession } from '@/client/voice/session/state'
+import type { FloatingReturnTarget } from '@/shared/ipc/floatingPayload'
 
 /** The floated voice room as the title bar shows it, and the ways back and out. */
 export function useVoiceHostBar() {
@@ -39,10 +39,10 @@ export function useVoiceHostBar() {
 
   async function leaveRoom(): Promise<void> {
     if (!floatingWindow.isFloatingWindowOpen || !getActiveVoiceSession()) return
-    const description = describeLeaving(await isScreenShareActive())
-    if ((await requestVoiceLeaveChoice({ description, allowFloat: false })) !== 'leave') return
-    await stopScreenShareForLeave()
-    await leaveCurrentVoiceRoom()
+    await leaveFloatedRoom(async (isSharing) => {
+      const question = { description: describeLeaving(isSharing), allowFloat: false }
+      return (await requestVoiceLeaveChoice(question)) === 'leave'
+    })
   }
 
   return {
@@ -65,6 +65,6 @@ function screenOf({ kind, clubId, orderRoomId, orderNo }: FloatingReturnTarget) 
 }
 
 function describeLeaving(isSharing: boolean): string {
-  if (isSharing) return '当前还有正在进行的屏幕分享，退出房间会同时关闭屏幕分享并结束其他人的观看。'
+  if (isSharing) return leavingEndsShareText
   return isOrderRoomSession() ? '退出后将离开当前订单语聊房。' : '退出后将离开当前语音频道。'
 }

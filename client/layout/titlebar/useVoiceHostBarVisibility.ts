@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import { useRoute } from 'vue-router'
-import { useFloatingWindowStore } from '../../voice/floatingWindow'
-import { classifyVoiceNavigation } from '../../voice/navigation'
-import { getActiveVoiceSession } from '../../voice/session'
+import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
+import { classifyVoiceNavigation } from '@/client/voice/handoff/voiceNavigation'
+import { getActiveVoiceSession } from '@/client/voice/session/state'
 
 /** The pill stands in for the room's own screen while a voice room runs out of sight. */
 export function useVoiceHostBarVisibility() {

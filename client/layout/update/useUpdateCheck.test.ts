@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
 import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
-import { type FakeAppBridge, installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 import { clearUpdateCheckCache } from './updateCheckCache'
 import { useUpdateCheck } from './useUpdateCheck'
 

@@ -1,8 +1,8 @@
 import { onScopeDispose, readonly, ref, shallowReadonly, shallowRef } from 'vue'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { createLogger } from '@/client/core/log/logger'
+import { singleFlight } from '@/client/core/session/singleFlight'
 import type { UpdateCheckResult, UpdateProgress } from '@/shared/ipc/UpdateIpc'
-import { getAppBridge } from '../../core/bridge/appBridge'
-import { createLogger } from '../../core/log/logger'
-import { singleFlight } from '../../core/session/singleFlight'
 import { clearUpdateCheckCache, readCachedUpdateCheck, storeUpdateCheck } from './updateCheckCache'
 
 export type UpdateCheckPhase =

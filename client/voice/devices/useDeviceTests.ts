@@ -1,8 +1,8 @@
 import { readonly, ref } from 'vue'
-import { getAppBridge } from '../../core/bridge/appBridge'
-import { getRequestErrorMessage, showToast } from '../../core/http/request'
-import { usePreferences } from '../../core/preferences/preferences'
-import { resolveSoundUrl, speakerTestSoundId } from '../../core/sound/soundFiles'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { usePreferences } from '@/client/core/preferences/preferences'
+import { resolveSoundUrl, speakerTestSoundId } from '@/client/core/sound/soundFiles'
 import { playMeasuredSound } from './measuredSound'
 
 const { preferences } = usePreferences()

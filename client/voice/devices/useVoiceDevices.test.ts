@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
 import type { AudioDevice } from '@/shared/ipc/TrtcIpc'
 import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
 import { eventually } from '@/standins/eventually'
-import { installFakeAppBridge } from '../../core/bridge/fakeAppBridge'
 
 const showToast = vi.hoisted(() => vi.fn())
-vi.mock('../../core/http/toast', () => ({ showToast }))
+vi.mock('@/client/core/http/toast', () => ({ showToast }))
 
 const soundCard: AudioDevice = { deviceId: 'usb', deviceName: 'focusrite Scarlett Solo' }
 const headset: AudioDevice = { deviceId: 'head', deviceName: 'Headset' }

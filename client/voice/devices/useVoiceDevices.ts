@@ -1,8 +1,8 @@
 import { readonly, ref, shallowReadonly, shallowRef } from 'vue'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { usePreferences } from '@/client/core/preferences/preferences'
 import type { AudioDevice, DeviceChoice } from '@/shared/ipc/TrtcIpc'
-import { getAppBridge } from '../../core/bridge/appBridge'
-import { getRequestErrorMessage, showToast } from '../../core/http/request'
-import { usePreferences } from '../../core/preferences/preferences'
 import { looksLikeSoundCard } from './soundCard'
 import { useDeviceTests } from './useDeviceTests'
 

@@ -1,5 +1,0 @@
-import { createApp } from 'vue'
-import '../theme.css'
-import GalleryPage from './GalleryPage.vue'
-
-createApp(GalleryPage).mount('#app')

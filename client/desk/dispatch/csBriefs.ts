@@ -1,0 +1,55 @@
+import { toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+
+/** The two lists of the dispatch centre: requests that wait for talents, orders in service. */
+export const dispatchTabs = [
+  { value: 'dispatching', label: '派单中', searchPlaceholder: '昵称/UID/来源订单' },
+  { value: 'inService', label: '进行中', searchPlaceholder: '昵称/UID/订单号' },
+] as const
+export type DispatchTab = (typeof dispatchTabs)[number]['value']
+
+/** A buyer or talent inside a row, as the server sends them. */
+interface RawUser {
+  uid?: unknown
+  custom_id?: unknown
+  nickname?: unknown
+  avatar?: unknown
+}
+
+export interface CsUserBrief {
+  uid: number
+  nickname: string
+  avatar: string
+}
+
+export interface CsCustomerBrief extends CsUserBrief {
+  /** Shown in place of the uid, when there is one. */
+  customId: string
+}
+
+export function mapCsUserBrief(user: RawUser | null | undefined, fallbackUid: number): CsUserBrief {
+  const uid = toFiniteNumber(user?.uid, fallbackUid)
+  return {
+    uid,
+    nickname: trimmedText(user?.nickname) || (uid > 0 ? `用户 ${uid}` : '—'),
+    avatar: trimmedText(user?.avatar),
+  }
+}
+
+export const mapCsCustomerBrief = (
+  user: RawUser | null | undefined,
+  fallbackUid: number,
+): CsCustomerBrief => ({
+  ...mapCsUserBrief(user, fallbackUid),
+  customId: String(user?.custom_id ?? '').trim(),
+})
+
+const isoDateTime = /^\d{4}-\d{2}-\d{2}(T\d{2}:\d{2}(:\d{2}(\.\d+)?)?(Z|[+-]\d{2}:\d{2})?)?$/i
+
+/**
+ * Unlike other server times, the end of a request is read in the computer's own time zone; 0 when
+ * it can't be read. The form is checked, because the language reads "12" as a date too.
+ */
+export function parseLocalDateTimeMs(value: unknown): number {
+  const text = trimmedText(value).replace(' ', 'T')
+  return (isoDateTime.test(text) && Date.parse(text)) || 0
+}

@@ -1,0 +1,5 @@
+import { createApp } from 'vue'
+import '@/client/core/ui/theme.css'
+import GalleryPage from './GalleryPage.vue'
+
+createApp(GalleryPage).mount('#app')

@@ -1,0 +1,147 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { getImConversationList } from '@/client/core/im/client'
+import type { ConversationSummary } from '@/client/core/im/vocabulary'
+
+const playMessageSound = vi.hoisted(() => vi.fn())
+vi.mock('@/client/core/sound/useSounds', () => ({
+  useSounds: () => ({ playMessageSound, playOrderSound: vi.fn() }),
+}))
+vi.mock('@/client/core/im/client', () => ({ getImConversationList: vi.fn() }))
+vi.mock('@/client/core/api/talent', () => ({ getTalentOrderList: async () => [{}] }))
+const conversationList = vi.mocked(getImConversationList)
+
+let bridge: FakeAppBridge
+let badges: ReturnType<typeof import('./useTitleBarIndicators').useTitleBarIndicators>
+let mountUser: () => ReturnType<typeof mount>
+let preferences: ReturnType<typeof import('@/client/core/preferences/preferences').usePreferences>
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  vi.resetModules()
+  setActivePinia(createPinia())
+  bridge = installFakeAppBridge()
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false)
+  // The counts outlive every component, so each test starts a page of its own.
+  const { useTitleBarIndicators } = await import('./useTitleBarIndicators')
+  preferences = (await import('@/client/core/preferences/preferences')).usePreferences()
+  const User = defineComponent({
+    setup() {
+      badges = useTitleBarIndicators()
+      return () => null
+    },
+  })
+  mountUser = () => mount(User)
+})
+afterEach(() => vi.useRealTimers())
+
+const conversation = (kind: ConversationSummary['kind'], unreadCount: number) => ({
+  conversationId: kind,
+  conversationKey: kind === 'group' ? 'GROUPgroup' : `C2C${kind}`,
+  conversationType: kind === 'group' ? ('GROUP' as const) : ('C2C' as const),
+  kind,
+  title: '',
+  unreadCount,
+  lastMessagePreview: '',
+  isPinned: false,
+})
+
+function answer(messages: number | Error, notices = 0): void {
+  if (messages instanceof Error) conversationList.mockRejectedValue(messages)
+  else {
+    const list = [conversation('group', messages), conversation('system', notices)]
+    conversationList.mockResolvedValue(list)
+  }
+}
+
+/** The first user comes, with these counts waiting. */
+async function start(messages: number, notices = 0) {
+  answer(messages, notices)
+  const user = mountUser()
+  await vi.advanceTimersByTimeAsync(0)
+  return user
+}
+
+/** The messaging service says that its counts have changed. */
+async function report(messages: number | Error, notices = 0): Promise<void> {
+  answer(messages, notices)
+  bridge.emit('im', 'onEvent', { type: 'conversationUpdated', data: null })
+  await vi.advanceTimersByTimeAsync(320)
+}
+const shown = () => [badges.messageUnreadCount.value, badges.notificationUnreadCount.value]
+
+test('the first count sets the measure, and a burst of messages is counted once', async () => {
+  await start(3, 2)
+  mountUser()
+  expect(shown()).toEqual([3, 2])
+  expect(playMessageSound).not.toHaveBeenCalled()
+
+  conversationList.mockClear()
+  for (let sent = 0; sent < 10; sent++) {
+    bridge.emit('im', 'onEvent', { type: 'messageReceived', data: [{ isSelf: false }] })
+    await vi.advanceTimersByTimeAsync(319)
+  }
+  expect(conversationList).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(conversationList).toHaveBeenCalledOnce()
+})
+
+test('more messages sound and flash, more notices only sound', async () => {
+  await start(3, 2)
+  await report(3, 3)
+  expect(playMessageSound).toHaveBeenCalledTimes(1)
+  expect(bridge.window.flashMain).not.toHaveBeenCalled()
+
+  await report(4, 4)
+  expect(playMessageSound).toHaveBeenCalledTimes(2)
+  expect(bridge.window.flashMain).toHaveBeenCalledExactlyOnceWith(true)
+
+  await report(1, 1)
+  expect(playMessageSound).toHaveBeenCalledTimes(2)
+})
+
+test('nothing flashes under the eyes of the user, or against their wish', async () => {
+  await start(0)
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+  await report(1)
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false)
+  preferences.patch({ notification: { dmFlashEnabled: false } })
+  await report(2)
+  expect(playMessageSound).toHaveBeenCalledTimes(2)
+  expect(bridge.window.flashMain).not.toHaveBeenCalled()
+})
+
+test.each([
+  [3, 0],
+  [4, 1],
+])('3 messages, a failure, then %i sound %i times', async (messages, times) => {
+  await start(3)
+  await report(new Error('IM 未就绪'))
+  expect(shown()).toEqual([0, 0])
+  await report(messages)
+  expect(shown()).toEqual([messages, 0])
+  expect(playMessageSound).toHaveBeenCalledTimes(times)
+})
+
+test('counting ends with the last user, and the next one goes on from there', async () => {
+  const first = await start(3)
+  const second = mountUser()
+  first.unmount()
+  await report(4)
+  expect(playMessageSound).toHaveBeenCalledTimes(1)
+
+  second.unmount()
+  conversationList.mockClear()
+  await report(5)
+  expect(conversationList).not.toHaveBeenCalled()
+  expect(shown()).toEqual([4, 0])
+
+  await start(5)
+  expect(shown()).toEqual([5, 0])
+  expect(playMessageSound).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,109 @@
+import { storeToRefs } from 'pinia'
+import { onMounted, onUnmounted, ref } from 'vue'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { getImConversationList } from '@/client/core/im/client'
+import { onImConversationUpdated, onImMessagesReceived } from '@/client/core/im/events'
+import type { ConversationSummary } from '@/client/core/im/vocabulary'
+import { usePreferences } from '@/client/core/preferences/preferences'
+import { useSounds } from '@/client/core/sound/useSounds'
+import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
+import { applyRecentlyReadSuppression, clearRecentlyReadOnIncoming } from './readSuppression'
+import { isSystemNoticeConversation, mergeSystemNoticeConversations } from './systemNotices'
+
+const recountDelay = 320
+
+const notificationUnreadCount = ref(0)
+const messageUnreadCount = ref(0)
+
+/** What the last successful recount found; a rise over it is worth a sound. */
+let lastCounts: UnreadCounts | undefined
+let users = 0
+let recountTimer: ReturnType<typeof setTimeout> | undefined
+let subscriptions: (() => void)[] = []
+
+interface UnreadCounts {
+  notices: number
+  messages: number
+}
+
+/** The unread counts on the main window's badges, kept while any component uses them. */
+export function useTitleBarIndicators() {
+  const orderUnread = useOrderUnreadStore()
+
+  onMounted(() => {
+    users += 1
+    if (users === 1) follow()
+    void refreshMessageIndicators()
+    void orderUnread.refreshPendingAcceptCount()
+  })
+  onUnmounted(() => {
+    users -= 1
+    if (users === 0) unfollow()
+  })
+
+  return {
+    notificationUnreadCount,
+    messageUnreadCount,
+    orderUnreadCount: storeToRefs(orderUnread).count,
+    refreshMessageIndicators,
+  }
+}
+
+function follow(): void {
+  subscriptions = [
+    onImMessagesReceived((messages) => {
+      clearRecentlyReadOnIncoming(messages)
+      scheduleRecount()
+    }),
+    onImConversationUpdated(scheduleRecount),
+  ]
+}
+
+function unfollow(): void {
+  clearTimeout(recountTimer)
+  for (const end of subscriptions) end()
+}
+
+function scheduleRecount(): void {
+  clearTimeout(recountTimer)
+  recountTimer = setTimeout(refreshMessageIndicators, recountDelay)
+}
+
+async function refreshMessageIndicators(): Promise<void> {
+  try {
+    const counts = countUnread(await getImConversationList())
+    if (lastCounts) announceRise(lastCounts, counts)
+    lastCounts = counts
+    publish(counts)
+  } catch {
+    // No list, no badges; the next rise is still measured against what was known before.
+    publish({ notices: 0, messages: 0 })
+  }
+}
+
+function publish({ notices, messages }: UnreadCounts): void {
+  notificationUnreadCount.value = notices
+  messageUnreadCount.value = messages
+}
+
+function countUnread(list: ConversationSummary[]): UnreadCounts {
+  const counts = { notices: 0, messages: 0 }
+  for (const one of applyRecentlyReadSuppression(mergeSystemNoticeConversations(list))) {
+    counts[isSystemNoticeConversation(one) ? 'notices' : 'messages'] += Math.max(0, one.unreadCount)
+  }
+  return counts
+}
+
+function announceRise(before: UnreadCounts, now: UnreadCounts): void {
+  const newMessages = now.messages > before.messages
+  if (newMessages || now.notices > before.notices) useSounds().playMessageSound()
+  if (newMessages) flashMainWindow()
+}
+
+function flashMainWindow(): void {
+  const { dmFlashEnabled } = usePreferences().preferences.value.notification
+  if (!dmFlashEnabled || document.hasFocus()) return
+  getAppBridge()
+    ?.window.flashMain(true)
+    .catch(() => undefined)
+}

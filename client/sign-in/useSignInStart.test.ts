@@ -1,0 +1,93 @@
+// @vitest-environment happy-dom
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getCurrentUserInfo } from '@/client/core/api/user'
+import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { getAuthToken } from '@/client/core/http/request'
+import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
+import { useSignInStart } from './useSignInStart'
+
+vi.mock('@/client/core/api/user', () => ({ getCurrentUserInfo: vi.fn() }))
+vi.mock('@/client/core/api/site', () => ({ getSiteConfig: vi.fn(async () => ({})) }))
+vi.mock('vue-sonner', () => ({ toast: { error: vi.fn() } }))
+
+const refuse = async () => {
+  throw new Error('refused')
+}
+const offer = (mandatory: boolean): UpdateCheckResult => ({
+  hasUpdate: true,
+  currentVersion: '1',
+  skipped: false,
+  mandatory,
+})
+
+interface Desktop {
+  token?: string
+  check?: () => Promise<UpdateCheckResult>
+  download?: () => Promise<void>
+  enterMain?: () => Promise<void>
+}
+
+async function begin({ token, ...answers }: Desktop) {
+  const { check = refuse, download = async () => {}, enterMain = async () => {} } = answers
+  const bridge = installFakeAppBridge({
+    role: 'auth',
+    auth: { getSessionSync: () => ({ token: token ?? null }), enterMain },
+    update: { check, download },
+  })
+  const window = useSignInStart()
+  await window.start()
+  const outcome = () => ({
+    entered: bridge.auth.enterMain.mock.calls.length,
+    shown: bridge.window.show.mock.calls.length,
+    forgotten: bridge.auth.logout.mock.calls.length,
+    stage: window.stage.value,
+    covered: window.covered.value,
+  })
+  return { ...window, outcome }
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.mocked(getCurrentUserInfo).mockReset().mockResolvedValue({ uid: 7 })
+})
+
+const signIn = { entered: 0, shown: 1, stage: 'login', covered: false }
+
+test('without a stored token the window is shown', async () => {
+  const { outcome } = await begin({})
+  expect(outcome()).toEqual({ ...signIn, forgotten: 0 })
+})
+
+test('with a valid one it is never seen', async () => {
+  const { outcome } = await begin({ token: 'valid' })
+  expect(outcome()).toMatchObject({ entered: 1, shown: 0, forgotten: 0, covered: true })
+  expect(getAuthToken()).toBe('valid')
+})
+
+test.each([
+  ['a refused token', () => vi.mocked(getCurrentUserInfo).mockRejectedValue(new Error('401')), 0],
+  ['a main window that does not open', () => {}, 1],
+])('%s is forgotten and the window shown', async (_, prepare, entered) => {
+  prepare()
+  const { outcome } = await begin({ token: 'old', enterMain: refuse })
+  expect(outcome()).toEqual({ ...signIn, entered, forgotten: 1 })
+  expect(getAuthToken()).toBeUndefined()
+})
+
+test('an update is offered first; skipping it restores the session', async () => {
+  const { outcome, skipUpdate } = await begin({ token: 'valid', check: async () => offer(false) })
+  expect(outcome()).toMatchObject({ entered: 0, shown: 1, stage: 'update', covered: false })
+  await skipUpdate()
+  expect(outcome()).toMatchObject({ entered: 1, shown: 1 })
+})
+
+test.each([
+  [true, 'update', 0],
+  [false, 'login', 1],
+])('after a failed download, mandatory %o, the stage is %s', async (mandatory, stage, entered) => {
+  const check = async () => offer(mandatory)
+  const { outcome, startUpdate } = await begin({ token: 'valid', check, download: refuse })
+  await startUpdate()
+  expect(outcome()).toMatchObject({ stage, entered })
+})

@@ -1,0 +1,83 @@
+import { nextTick, ref } from 'vue'
+import { getCurrentUserInfo } from '@/client/core/api/user'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import {
+  clearAuthToken,
+  getRequestErrorMessage,
+  setAuthToken,
+  showToast,
+} from '@/client/core/http/request'
+import { createLogger, logError } from '@/client/core/log/logger'
+import { useAppStore } from '@/client/core/stores/app'
+import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
+
+const logger = createLogger('认证')
+
+/** Decides whether the sign-in window, which begins hidden, is ever seen. */
+export function useSignInStart() {
+  const stage = ref<'checking' | 'update' | 'login'>('checking')
+  const covered = ref(true)
+  const update = ref<UpdateCheckResult>()
+
+  async function start(): Promise<void> {
+    useAppStore()
+      .refreshSiteConfig({ silent: true })
+      .catch((failure) => logError(logger, failure, { action: 'loadSiteConfig' }))
+
+    update.value = await getAppBridge()
+      ?.update.check()
+      .catch((failure) => {
+        logError(logger, failure, { action: 'startupUpdateCheck' })
+        return undefined
+      })
+    if (!update.value?.hasUpdate) return restoreLocalSession()
+    stage.value = 'update'
+    await reveal()
+  }
+
+  /** Shown with its form already drawn. */
+  async function reveal(): Promise<void> {
+    covered.value = false
+    await nextTick()
+    await getAppBridge()?.window.show()
+  }
+
+  async function restoreLocalSession(): Promise<void> {
+    stage.value = 'login'
+    covered.value = true
+    const token = getAppBridge()?.auth.getSessionSync().token
+    // Entering the main window closes this one.
+    if (!token || !(await enterWithStored(token))) await reveal()
+  }
+
+  async function startUpdate(): Promise<void> {
+    const mandatory = update.value?.mandatory
+    try {
+      await getAppBridge()?.update.download()
+    } catch (failure) {
+      logError(logger, failure, { action: 'startUpdate' })
+      if (!mandatory) showToast(getRequestErrorMessage(failure, '更新失败'), 'error')
+    }
+    if (!mandatory) await restoreLocalSession()
+  }
+
+  return { stage, covered, update, start, startUpdate, skipUpdate: restoreLocalSession }
+}
+
+async function enterWithStored(token: string): Promise<boolean> {
+  const auth = getAppBridge()?.auth
+  setAuthToken(token)
+  try {
+    const { uid } = await getCurrentUserInfo({ silent: true })
+    logger.info('本地 token 校验成功', { uid })
+    await auth?.enterMain()
+    return true
+  } catch (failure) {
+    clearAuthToken()
+    logError(logger, failure, { action: 'restoreLocalSession' })
+    await auth
+      ?.logout()
+      .catch((problem) => logError(logger, problem, { action: 'restoreLocalSession' }))
+    return false
+  }
+}

@@ -1,0 +1,80 @@
+import { defineStore } from 'pinia'
+import { computed, shallowRef } from 'vue'
+import type {
+  FloatingHostDisplay,
+  FloatingHostState,
+  FloatingOpenPayload,
+  FloatingReturnTarget,
+} from '@/shared/ipc/floatingPayload'
+import {
+  getCurrentVoiceRoomSession,
+  isOrderRoomSession,
+  orderRoomIdOf,
+  type VoiceRoomSession,
+} from '../session/state'
+
+/** What the main window knows of the floating voice window. */
+export const useFloatingWindowStore = defineStore('floatingWindow', () => {
+  const hostState = shallowRef<FloatingHostState>({ open: false })
+
+  function applyHostState(state: FloatingHostState): void {
+    hostState.value = state
+  }
+
+  return {
+    hostState,
+    isFloatingWindowOpen: computed(() => hostState.value.open),
+    hostDisplay: computed(() => hostState.value.display),
+    returnTarget: computed(() => hostState.value.returnTarget),
+    applyHostState,
+  }
+})
+
+type MaybeSession = VoiceRoomSession | null
+
+export function floatingDisplayOf(
+  session: MaybeSession = getCurrentVoiceRoomSession(),
+  fallbackTitle = '',
+): FloatingHostDisplay {
+  const titles = [session?.hostContext?.title, session?.roomInfo.room_name, fallbackTitle]
+  return {
+    coverImageUrl: session?.hostContext?.coverImageUrl?.trim() ?? '',
+    title: titles.map((title) => title?.trim()).find(Boolean) ?? '',
+  }
+}
+
+/** Where the user gets back to the room; none for rooms without a screen of their own. */
+export function floatingReturnTargetOf(
+  session: MaybeSession = getCurrentVoiceRoomSession(),
+): FloatingReturnTarget | undefined {
+  if (!session) return
+  const orderRoomId = orderRoomIdOf(session.target)
+  if (orderRoomId) {
+    const orderNo = session.hostContext?.returnTarget?.orderNo
+    return { kind: 'order-room-home', orderRoomId, orderNo }
+  }
+  const { clubId = 0 } = session.target
+  return clubId > 0 ? { kind: 'club-channel', clubId } : undefined
+}
+
+export const withFloatingDefaults = (
+  payload: FloatingOpenPayload,
+  session: MaybeSession = getCurrentVoiceRoomSession(),
+): FloatingOpenPayload => ({
+  ...payload,
+  display: payload.display ?? floatingDisplayOf(session, payload.title),
+  returnTarget: payload.returnTarget ?? floatingReturnTargetOf(session),
+})
+
+/** Shows the room as floated before the desktop process says so. */
+export function markFloatingHostOpen(session: MaybeSession = getCurrentVoiceRoomSession()): void {
+  if (session?.kind !== 'voice') return
+  useFloatingWindowStore().applyHostState({
+    open: true,
+    kind: isOrderRoomSession(session) ? 'orderRoom' : 'voice',
+    roomId: session.target.roomId,
+    clubId: session.target.clubId ?? 0,
+    display: floatingDisplayOf(session),
+    returnTarget: floatingReturnTargetOf(session),
+  })
+}

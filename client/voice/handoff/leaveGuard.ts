@@ -1,0 +1,3 @@
+import { pending } from '@/client/core/pending'
+
+export const voiceRoomLeaveGuard = pending(async (): Promise<boolean> => true)

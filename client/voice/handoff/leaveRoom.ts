@@ -1,0 +1,3 @@
+import { pending } from '@/client/core/pending'
+
+export const leaveCurrentVoiceRoom = pending(async (): Promise<void> => {})

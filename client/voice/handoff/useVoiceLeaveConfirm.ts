@@ -1,0 +1,25 @@
+import { pendingQuestion } from '@/client/core/dialogs/pendingQuestion'
+
+export type VoiceLeaveChoice = 'cancel' | 'leave' | 'float'
+
+export interface VoiceLeaveQuestion {
+  description?: string
+  /** Offers to keep the room in the floating window; so unless false. */
+  allowFloat?: boolean
+}
+
+const { ask, answer, ...question } = pendingQuestion<
+  Required<VoiceLeaveQuestion>,
+  VoiceLeaveChoice
+>({ declined: () => 'cancel' })
+
+/** Asks whether to leave the voice room; a newer question cancels the older one. */
+export const requestVoiceLeaveChoice = ({
+  allowFloat = true,
+  description = allowFloat
+    ? '离开此页面将退出当前语音房。您可以托管到浮窗，保持语音连接在后台上。'
+    : '离开当前语音频道后将无法保持连接，需重新进入新俱乐部频道。',
+}: VoiceLeaveQuestion = {}): Promise<VoiceLeaveChoice> => ask({ description, allowFloat })
+
+/** For the dialog that shows the question. */
+export const useVoiceLeaveConfirm = () => ({ ...question, resolve: answer })

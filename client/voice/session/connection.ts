@@ -1,0 +1,5 @@
+import { pending } from '@/client/core/pending'
+
+export const handleTrtcConnectionEvent = pending(
+  (_event: { type: string; data?: unknown }): void => {},
+)
