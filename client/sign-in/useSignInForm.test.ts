@@ -3,7 +3,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { toast } from 'vue-sonner'
 import { loginByMobile, loginByPassword, requestSmsCode } from '@/client/core/api/user'
-import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import {
+  type FakeAppBridge,
+  installFakeAppBridge,
+} from '@/client/core/bridge/testing/fakeAppBridge'
 import { CaptchaError, runCaptcha } from './captcha'
 import { useSignInForm } from './useSignInForm'
 

@@ -2,7 +2,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getCurrentUserInfo } from '@/client/core/api/user'
-import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { getAuthToken } from '@/client/core/http/request'
 import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
 import { useSignInStart } from './useSignInStart'

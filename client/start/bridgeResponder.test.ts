@@ -1,7 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getLevelInfo } from '@/client/core/api/user'
-import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import {
+  type FakeAppBridge,
+  installFakeAppBridge,
+} from '@/client/core/bridge/testing/fakeAppBridge'
 import { useUserStore } from '@/client/core/stores/user'
 import type { BridgeDispatch } from '@/shared/ipc/BridgeIpc'
 import { handleBridgeRequest } from './bridgeResponder'

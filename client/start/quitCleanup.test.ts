@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { stopRealtimeSession } from '@/client/core/session/realtimeSession'
 import { isAppShuttingDown } from '@/client/core/session/shutdownFlag'
 import { clearSvgaCache } from '@/client/voice/effects/svgaCache'

@@ -29,3 +29,33 @@ export function toFiniteNumber(value: unknown, fallback = 0): number {
 // Texts are decimal; the language itself would read "0x10" too.
 const asNumber = (value: unknown) =>
   typeof value === 'string' && /^\s*0[box]/i.test(value) ? Number.NaN : Number(value)
+
+/** A server record whose fields nobody has looked at yet. */
+export type RawRecord = Record<string, unknown>
+
+/** Flags come as numbers or as true and false. */
+const readCount = (value: unknown) =>
+  typeof value === 'boolean' ? Number(value) : readNumber(value)
+
+export const numberOf = (value: unknown, missing = 0): number => readCount(value) ?? missing
+
+/** The records of a list; those that the reader refuses are left out. */
+export const rowsOf = <Row>(value: unknown, read: (row: RawRecord) => Row | undefined): Row[] =>
+  Array.isArray(value)
+    ? value
+        .filter(isRecord)
+        .map(read)
+        .filter((row) => row !== undefined)
+    : []
+
+/** Fields read alike: numbers are 0 and texts empty when the server sends none. */
+export const numbersOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
+  Object.fromEntries(names.map((name) => [name, numberOf(record[name])])) as Record<Name, number>
+export const textsOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
+  Object.fromEntries(names.map((name) => [name, trimmedText(record[name])])) as Record<Name, string>
+
+/** Only the numbers that the server sends. */
+export const presentNumbersOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
+  Object.fromEntries(
+    names.map((name) => [name, readCount(record[name])]).filter(([, value]) => value !== undefined),
+  ) as Partial<Record<Name, number>>

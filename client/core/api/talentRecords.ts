@@ -1,29 +1,15 @@
 import { isRecord } from '@/shared/utils/isRecord'
-import { readNumber, readText, trimmedText } from './readers'
-
-type RawRecord = Record<string, unknown>
-
-/** Flags come as numbers or as true and false. */
-const readCount = (value: unknown) =>
-  typeof value === 'boolean' ? Number(value) : readNumber(value)
-const numberOf = (value: unknown, missing = 0) => readCount(value) ?? missing
-const rowsOf = <Row>(value: unknown, read: (row: RawRecord) => Row | undefined): Row[] =>
-  Array.isArray(value)
-    ? value
-        .filter(isRecord)
-        .map(read)
-        .filter((row) => row !== undefined)
-    : []
-
-/** Fields read alike: numbers are 0 and texts empty when the server sends none. */
-const numbersOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
-  Object.fromEntries(names.map((name) => [name, numberOf(record[name])])) as Record<Name, number>
-const textsOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
-  Object.fromEntries(names.map((name) => [name, trimmedText(record[name])])) as Record<Name, string>
-const presentNumbersOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
-  Object.fromEntries(
-    names.map((name) => [name, readCount(record[name])]).filter(([, value]) => value !== undefined),
-  ) as Partial<Record<Name, number>>
+import {
+  numberOf,
+  numbersOf,
+  presentNumbersOf,
+  type RawRecord,
+  readNumber,
+  readText,
+  rowsOf,
+  textsOf,
+  trimmedText,
+} from './readers'
 
 const nicknameOf = (record: RawRecord, uid: number) => trimmedText(record.nickname) || `用户 ${uid}`
 

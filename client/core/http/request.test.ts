@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { buildSettings } from '@/shared/buildSettings'
 import { redactLogMeta } from '@/shared/log/redactLogMeta'
-import { type FakeAppBridge, installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { type FakeAppBridge, installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 
 vi.mock('vue-sonner', () => ({
   toast: { success: vi.fn(), info: vi.fn(), warning: vi.fn(), error: vi.fn() },

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
-import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 import { useImStore } from './store'
 
 test.each([

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 import { showToast } from '../http/toast'
 import { safeImageFileName, saveViewerImage } from './saveViewerImage'
 

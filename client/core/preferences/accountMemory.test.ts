@@ -4,7 +4,7 @@ import {
   createDefaultAccountMemory,
   mergeAccountMemory,
 } from '@/shared/settings/accountMemorySchema'
-import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 
 const remembered = { ...createDefaultAccountMemory(), recentEmojiIds: ['1f600'] }
 

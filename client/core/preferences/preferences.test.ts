@@ -5,7 +5,7 @@ import {
   type Preferences,
   type PreferencesPatch,
 } from '@/shared/settings/preferencesSchema'
-import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 
 type Answers = Parameters<typeof installFakeAppBridge>[0]
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 import { appRouter } from './appRouter'
 import { followMainNavigate, navigateToPath } from './navigate'
 

@@ -3,7 +3,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '@/standins/eventually'
-import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 
 /** Each call is noted and ends when the test says so. */
 const calls: string[] = []

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getSiteConfig } from '../api/site'
-import { type FakeAppBridge, installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { type FakeAppBridge, installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 import { ApiError } from '../http/apiError'
 import { showToast } from '../http/toast'
 import * as links from './links'

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getTalentGames } from '../api/talent'
 import { getCurrentUserInfo, setOnlineMode } from '../api/user'
-import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 import { useUserStore } from './user'
 
 vi.mock('../api/user')

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createDefaultToolboxConfig } from '@/shared/settings/toolboxConfig'
-import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 import { useToolboxConfig } from './useToolboxConfig'
 
 const snapshotWith = (screenshotDir: string) => ({

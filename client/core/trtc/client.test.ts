@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { TrtcState } from '@/shared/ipc/TrtcIpc'
 import type { WindowRole } from '@/shared/windowRole'
-import { installFakeAppBridge } from '../bridge/fakeAppBridge'
+import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 
 const credential = { user_id: 't_7', sdk_app_id: 1400, user_sig: 'sig', expire_at: 99 }
 const engine = (initialized: boolean) => async () => ({ initialized }) as TrtcState

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { openPlatform } from '@/client/core/api/testing/localPlatform'
-import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import type {
   ConversationSummary,
   ImCredential,

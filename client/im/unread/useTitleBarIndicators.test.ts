@@ -3,7 +3,10 @@ import { mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import {
+  type FakeAppBridge,
+  installFakeAppBridge,
+} from '@/client/core/bridge/testing/fakeAppBridge'
 import { getImConversationList } from '@/client/core/im/client'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
 

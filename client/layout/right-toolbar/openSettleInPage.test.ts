@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { getSiteConfig } from '@/client/core/api/site'
-import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { showToast } from '@/client/core/http/toast'
 import { openSettleInPage } from './openSettleInPage'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { keyCaps } from './keyCaps'
 
 test.each([

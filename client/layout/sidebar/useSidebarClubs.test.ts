@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { type ClubList, getFollowedClubs, getRecommendedClubs } from '@/client/core/api/club'
-import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { useClubStore } from '@/client/core/stores/club'
 import { useSidebarClubs } from './useSidebarClubs'
 

@@ -1,6 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
-import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import {
+  type FakeAppBridge,
+  installFakeAppBridge,
+} from '@/client/core/bridge/testing/fakeAppBridge'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
 import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'

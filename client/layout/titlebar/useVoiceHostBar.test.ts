@@ -2,7 +2,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import {
+  type FakeAppBridge,
+  installFakeAppBridge,
+} from '@/client/core/bridge/testing/fakeAppBridge'
 import { consumeLeaveGuardSkip } from '@/client/core/router/leaveGuardSkip'
 import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
 import { leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'

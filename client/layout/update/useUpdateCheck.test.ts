@@ -1,6 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { type FakeAppBridge, installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import {
+  type FakeAppBridge,
+  installFakeAppBridge,
+} from '@/client/core/bridge/testing/fakeAppBridge'
 import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
 import { clearUpdateCheckCache } from './updateCheckCache'
 import { useUpdateCheck } from './useUpdateCheck'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import type { AudioDevice } from '@/shared/ipc/TrtcIpc'
 import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
 import { eventually } from '@/standins/eventually'

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope } from 'vue'
-import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { createDefaultToolboxConfig } from '@/shared/settings/toolboxConfig'
 import { useScreenshotShortcuts } from './useScreenshotShortcuts'
 

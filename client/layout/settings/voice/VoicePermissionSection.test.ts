@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { installFakeAppBridge } from '@/client/core/bridge/fakeAppBridge'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import VoicePermissionSection from './VoicePermissionSection.vue'
 
 const showToast = vi.hoisted(() => vi.fn())
