@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { floatingIpc } from '../shared/ipc/FloatingIpc'
 import { windowIpc } from '../shared/ipc/WindowIpc'
+import { windowRoles } from '../shared/windowRole'
 import { AppWindows } from './AppWindows'
 import { FakeWindow, fake, received } from './testing/fakeElectron'
+import { openFloatingWindow, pushFloatingMembers } from './windows/floatingVoice'
 import { takePendingChat } from './windows/messageChat'
+import { livingWindow } from './windows/openWindows'
 
 vi.mock('electron', () => import('./testing/fakeElectron'))
 vi.mock('electron-window-state', () => import('./testing/fakeWindowState'))
@@ -22,16 +25,16 @@ afterEach(() => {
 /** Opens the main window with its page ready. */
 async function openMain() {
   const entering = windows.openMainAndCloseAuth()
-  fake(windows.getMainWindow()).emit('ready-to-show')
+  fake(livingWindow('main')).emit('ready-to-show')
   await entering
-  return fake(windows.getMainWindow())
+  return fake(livingWindow('main'))
 }
 
 describe('entering the main window', () => {
   test('the sign-in window ends once the main page is ready', async () => {
     const auth = fake(windows.openAuth())
     const entering = windows.openMainAndCloseAuth()
-    const main = fake(windows.getMainWindow())
+    const main = fake(livingWindow('main'))
     main.webContents.emit('did-fail-load', {}, -6, 'a frame inside the page', 'x', false)
     expect([auth.destroyed, main.visible]).toEqual([false, false])
 
@@ -42,7 +45,7 @@ describe('entering the main window', () => {
     // What comes later finds nobody listening.
     main.webContents.emit('did-fail-load', {}, -6, 'late', 'x', true)
     vi.advanceTimersByTime(60_000)
-    expect(windows.getMainWindow()).toBe(main)
+    expect(livingWindow('main')).toBe(main)
   })
 
   test.each([
@@ -61,18 +64,18 @@ describe('entering the main window', () => {
   ])('when %s, the sign-in window stays', async (_case, happen, text) => {
     const auth = fake(windows.openAuth())
     const entering = windows.openMainAndCloseAuth()
-    const main = fake(windows.getMainWindow())
+    const main = fake(livingWindow('main'))
     happen(main)
     await expect(entering).rejects.toThrow(text)
     expect([main.destroyed, auth.destroyed]).toEqual([true, false])
-    expect(windows.getMainWindow()).toBeNull()
+    expect(livingWindow('main')).toBeNull()
   })
 })
 
 test('a quit while the main window loads is no failure, which would sign the user out', async () => {
   const failed = vi.fn()
   windows.openMainAndCloseAuth().catch(failed)
-  fake(windows.getMainWindow()).close()
+  fake(livingWindow('main')).close()
   await vi.advanceTimersByTimeAsync(1000)
   expect(failed).not.toHaveBeenCalled()
 })
@@ -83,15 +86,13 @@ test('back to sign-in: the popup and the messaging host stay', async () => {
   windows.openScreenSharePopup({ subRoomId: 's', userId: 'u' })
   windows.openMessageWindow()
   windows.openWebWindow('https://a.example/')
-  windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 1 })
+  openFloatingWindow({ kind: 'voice', title: 't', roomId: 1 })
 
   const lost = vi.fn()
   windows.onMainWindowLost(lost)
   windows.returnToAuth()
-  const left = ['Auth', 'Main', 'Message', 'Web', 'Floating', 'ImHost', 'ScreenSharePopup'].filter(
-    (kind) => windows[`get${kind}Window` as 'getAuthWindow'](),
-  )
-  expect(left).toEqual(['Auth', 'ImHost', 'ScreenSharePopup'])
+  const left = windowRoles.filter(livingWindow)
+  expect(left).toEqual(['auth', 'imHost', 'screenSharePopup'])
   expect(main.destroyed).toBe(true)
   expect(lost).not.toHaveBeenCalled()
 })
@@ -101,7 +102,7 @@ test('only a close that the client did not ask for loses the main window', async
   windows.onMainWindowLost(lost)
   ;(await openMain()).close()
   expect(lost).toHaveBeenCalledOnce()
-  expect(windows.getMainWindow()).toBeNull()
+  expect(livingWindow('main')).toBeNull()
 })
 
 test('a client page is never led away, but may load itself again', () => {
@@ -118,16 +119,16 @@ test('a client page is never led away, but may load itself again', () => {
 
 test('a second launch presents the main window without the floating one, else sign-in', async () => {
   windows.focusExistingWindow()
-  const auth = fake(windows.getAuthWindow())
+  const auth = fake(livingWindow('auth'))
   auth.minimized = true
   windows.focusExistingWindow()
   expect([auth.minimized, auth.focused]).toEqual([false, true])
 
   const main = await openMain()
-  windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 1 })
+  openFloatingWindow({ kind: 'voice', title: 't', roomId: 1 })
   main.minimized = true
   windows.focusExistingWindow()
-  expect([main.minimized, main.focused, windows.getFloatingWindow()]).toEqual([false, true, null])
+  expect([main.minimized, main.focused, livingWindow('floating')]).toEqual([false, true, null])
 })
 
 test('the tray takes the main window, macOS the dock', async () => {
@@ -143,7 +144,7 @@ test('an open popup keeps what it shows', async () => {
   const main = await openMain()
   const first = { subRoomId: 'first', userId: 'u', title: '一 & 二', local: true }
   windows.openScreenSharePopup(first)
-  const popup = fake(windows.getScreenSharePopupWindow())
+  const popup = fake(livingWindow('screenSharePopup'))
   expect(popup.webContents.url).toMatch(
     /#\/screen-share-popup\?subRoomId=first&userId=u&title=%E4%B8%80\+%26\+%E4%BA%8C&withCamera=&local=1$/,
   )
@@ -157,12 +158,12 @@ test('an open popup keeps what it shows', async () => {
 })
 
 describe('a chat for the message window', () => {
-  const offered = () => received(windows.getMessageWindow(), windowIpc.openChat)
+  const offered = () => received(livingWindow('message'), windowIpc.openChat)
 
   test('is offered three times, until its page takes it or another chat comes', () => {
     windows.openMessageWindow({ im_user_id: 't_1' })
     takePendingChat()
-    const { webContents } = fake(windows.getMessageWindow())
+    const { webContents } = fake(livingWindow('message'))
 
     windows.openMessageWindow({ im_user_id: 't_2' })
     vi.advanceTimersByTime(100)
@@ -181,7 +182,7 @@ describe('a chat for the message window', () => {
 
   test('waits for a page that loads, and is forgotten when the window opens without one', () => {
     windows.openMessageWindow({ im_user_id: 't_1' })
-    const { webContents } = fake(windows.getMessageWindow())
+    const { webContents } = fake(livingWindow('message'))
     webContents.loading = true
     windows.openMessageWindow({ im_user_id: 't_2' })
     vi.advanceTimersByTime(1000)
@@ -196,7 +197,7 @@ describe('a chat for the message window', () => {
   test('is offered no more once the window has closed', () => {
     windows.openMessageWindow()
     windows.openMessageWindow({ im_user_id: 't_1' })
-    fake(windows.getMessageWindow()).close()
+    fake(livingWindow('message')).close()
     expect(() => vi.advanceTimersByTime(1000)).not.toThrow()
   })
 })
@@ -207,9 +208,9 @@ describe('the floating voice window', () => {
 
   test('another room replaces it, and the main window learns that one is open', async () => {
     const main = await openMain()
-    const first = fake(windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 1 }))
+    const first = fake(openFloatingWindow({ kind: 'voice', title: 't', roomId: 1 }))
     first.emit('ready-to-show')
-    const second = fake(windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 2 }))
+    const second = fake(openFloatingWindow({ kind: 'voice', title: 't', roomId: 2 }))
     second.emit('ready-to-show')
     first.emit('closed')
     expect([first.destroyed, second.visible]).toEqual([true, true])
@@ -225,14 +226,14 @@ describe('the floating voice window', () => {
     const main = await openMain()
     const display = { coverImageUrl: 'c', title: 'd' }
     const room = { kind: 'voice', title: 't', roomId: 1 } as const
-    const window = windows.openFloatingWindow({
+    const window = openFloatingWindow({
       ...room,
       roomName: '房间',
       clubId: 7,
       members: two,
       display,
     })
-    expect(windows.openFloatingWindow({ ...room, clubId: 8 })).toBe(window)
+    expect(openFloatingWindow({ ...room, clubId: 8 })).toBe(window)
     expect(received(window, floatingIpc.membersUpdated)).toEqual([{ roomId: 1, members: two }])
     expect(received(main, floatingIpc.hostStateChanged)).toEqual([
       { open: true, kind: 'voice', roomId: 1, clubId: 8, display, returnTarget: undefined },
@@ -240,12 +241,10 @@ describe('the floating voice window', () => {
   })
 
   test('is as high as its members on a mic need', () => {
-    const window = fake(
-      windows.openFloatingWindow({ kind: 'voice', title: 't', roomId: 1, members: two }),
-    )
+    const window = fake(openFloatingWindow({ kind: 'voice', title: 't', roomId: 1, members: two }))
     const heightFor = (onMic: number) => {
       const members = Array.from({ length: onMic }, (_, index) => member(`${index}`, true))
-      windows.pushFloatingMembers(1, [...members, member('listener')])
+      pushFloatingMembers(1, [...members, member('listener')])
       return [window.bounds.y, window.bounds.height]
     }
     expect([window.bounds.y, window.bounds.height]).toEqual([448, 104])

@@ -1,6 +1,4 @@
 import type { BrowserWindow } from 'electron'
-import type { QuitCleanupAnswer } from '../shared/ipc/AppIpc'
-import type { FloatingMember, FloatingOpenPayload } from '../shared/ipc/floatingPayload'
 import {
   type LooseChatTarget,
   type ScreenSharePopupPayload,
@@ -16,34 +14,20 @@ import { buildMainWindow } from './windows/buildMainWindow'
 import { buildMessageWindow } from './windows/buildMessageWindow'
 import { buildScreenSharePopupWindow } from './windows/buildScreenSharePopupWindow'
 import { buildWebWindow } from './windows/buildWebWindow'
-import {
-  closeFloatingWindow,
-  openFloatingWindow,
-  pushFloatingMembers,
-} from './windows/floatingVoice'
+import { closeFloatingWindow } from './windows/floatingVoice'
 import { mainWindowReady } from './windows/mainWindowReady'
 import { handOverPendingChat, setPendingChat } from './windows/messageChat'
 import { destroyWindow, livingWindow, presentWindow, rememberWindow } from './windows/openWindows'
 import { onPageLoadFailure } from './windows/pageLoadFailure'
-import { QuitCleanup } from './windows/QuitCleanup'
 
 const logger = createMainLogger('应用')
 
 /** Opens, presents and ends the client's windows: at most one of each kind. */
 export class AppWindows {
-  readonly #quitCleanup = new QuitCleanup()
   #screenSharePopupPayload: ScreenSharePopupPayload | null = null
   #mainWindowLost = () => {}
 
   constructor(private readonly platform: NodeJS.Platform = process.platform) {}
-
-  getAuthWindow = () => livingWindow('auth')
-  getMainWindow = () => livingWindow('main')
-  getImHostWindow = () => livingWindow('imHost')
-  getFloatingWindow = () => livingWindow('floating')
-  getMessageWindow = () => livingWindow('message')
-  getWebWindow = () => livingWindow('web')
-  getScreenSharePopupWindow = () => livingWindow('screenSharePopup')
 
   /** Called when the main window closes and the client didn't ask for it. */
   onMainWindowLost(handler: () => void): void {
@@ -51,11 +35,11 @@ export class AppWindows {
   }
 
   openWebWindow(url: string): BrowserWindow {
-    const open = this.getWebWindow()
+    const open = livingWindow('web')
     const window = open ?? buildWebWindow()
     if (open) presentWindow(open)
     else {
-      rememberWindow('web', window, () => push(this.getMainWindow(), windowIpc.webWindowClosed))
+      rememberWindow('web', window, () => push(livingWindow('main'), windowIpc.webWindowClosed))
     }
     // The window itself logs a page that can't be loaded.
     window.loadURL(url).catch(() => undefined)
@@ -64,7 +48,7 @@ export class AppWindows {
   }
 
   createImHostWindow(): void {
-    if (this.getImHostWindow()) return
+    if (livingWindow('imHost')) return
     imHostRelay.resetHostReady()
     const window = buildImHostWindow()
     rememberWindow('imHost', window, () => imHostRelay.resetHostReady())
@@ -73,7 +57,7 @@ export class AppWindows {
   }
 
   openAuth({ visible = true } = {}): BrowserWindow {
-    const open = this.getAuthWindow()
+    const open = livingWindow('auth')
     if (open) {
       if (visible) presentWindow(open)
       return open
@@ -86,13 +70,13 @@ export class AppWindows {
   }
 
   getScreenSharePopupState(): ScreenSharePopupState {
-    const open = this.getScreenSharePopupWindow() !== null
+    const open = livingWindow('screenSharePopup') !== null
     return { open, payload: open ? this.#screenSharePopupPayload : null }
   }
 
   /** An open popup keeps showing what it shows. */
   openScreenSharePopup(payload: ScreenSharePopupPayload): void {
-    const open = this.getScreenSharePopupWindow()
+    const open = livingWindow('screenSharePopup')
     if (open) {
       if (open.isMinimized()) open.restore()
       else open.moveTop()
@@ -102,29 +86,17 @@ export class AppWindows {
     this.#screenSharePopupPayload = payload
     rememberWindow('screenSharePopup', window, () => {
       this.#screenSharePopupPayload = null
-      push(this.getMainWindow(), windowIpc.screenSharePopupClosed)
+      push(livingWindow('main'), windowIpc.screenSharePopupClosed)
     })
   }
 
   closeScreenSharePopup(): void {
-    this.getScreenSharePopupWindow()?.close()
-  }
-
-  openFloatingWindow(payload: FloatingOpenPayload): BrowserWindow {
-    return openFloatingWindow(payload, this.platform)
-  }
-
-  closeFloatingWindow(): void {
-    closeFloatingWindow()
-  }
-
-  pushFloatingMembers(roomId: number, members: FloatingMember[]): void {
-    pushFloatingMembers(roomId, members)
+    livingWindow('screenSharePopup')?.close()
   }
 
   openMessageWindow(chat?: LooseChatTarget): BrowserWindow {
     setPendingChat(chat)
-    const open = this.getMessageWindow()
+    const open = livingWindow('message')
     if (open) {
       presentWindow(open)
       handOverPendingChat(open)
@@ -138,10 +110,10 @@ export class AppWindows {
   }
 
   async openMainAndCloseAuth(): Promise<void> {
-    const open = this.getMainWindow()
+    const open = livingWindow('main')
     if (open) {
       presentWindow(open)
-      this.destroyAuthWindow()
+      destroyWindow('auth')
       return
     }
     const window = buildMainWindow(this.platform)
@@ -150,38 +122,30 @@ export class AppWindows {
       await mainWindowReady(window)
     } catch (error) {
       // By now another main window may have taken its place.
-      if (this.getMainWindow() === window) this.destroyMainWindow()
+      if (livingWindow('main') === window) destroyWindow('main')
       throw error
     }
     presentWindow(window)
-    this.destroyAuthWindow()
+    destroyWindow('auth')
     logger.info('主窗已打开，认证窗已关闭')
   }
 
   returnToAuth(): void {
-    this.closeFloatingWindow()
-    this.destroyMessageWindow()
-    this.destroyWebWindow()
-    this.destroyMainWindow()
+    closeFloatingWindow()
+    destroyWindow('message')
+    destroyWindow('web')
+    destroyWindow('main')
     presentWindow(this.openAuth())
     logger.info('已返回认证窗')
   }
 
-  runBeforeQuitCleanup(): Promise<void> {
-    return this.#quitCleanup.run()
-  }
-
-  completeBeforeQuitCleanup(answer: QuitCleanupAnswer): void {
-    this.#quitCleanup.complete(answer)
-  }
-
   showMainWindow(): void {
-    const main = this.getMainWindow()
+    const main = livingWindow('main')
     if (main) presentWindow(main)
   }
 
   navigateMainWindow(hash: string): void {
-    const main = this.getMainWindow()
+    const main = livingWindow('main')
     if (!main) return
     presentWindow(main)
     push(main, windowIpc.mainNavigate, { hash: hash.startsWith('#') ? hash : `#${hash}` })
@@ -189,17 +153,17 @@ export class AppWindows {
 
   /** A second launch of the client brings the running one forward. */
   focusExistingWindow(): void {
-    const main = this.getMainWindow()
+    const main = livingWindow('main')
     if (!main) {
       this.openAuth()
       return
     }
     presentWindow(main)
-    this.closeFloatingWindow()
+    closeFloatingWindow()
   }
 
   restoreMainFromTray(): void {
-    const main = this.getMainWindow()
+    const main = livingWindow('main')
     if (!main) {
       this.openAuth()
       return
@@ -209,7 +173,7 @@ export class AppWindows {
   }
 
   minimizeMainToTray(): void {
-    const main = this.getMainWindow()
+    const main = livingWindow('main')
     if (!main) return
     if (this.platform === 'darwin') {
       main.minimize()
@@ -219,11 +183,6 @@ export class AppWindows {
       logger.info('主窗已隐藏到系统托盘')
     }
   }
-
-  destroyAuthWindow = () => destroyWindow('auth')
-  destroyMainWindow = () => destroyWindow('main')
-  destroyMessageWindow = () => destroyWindow('message')
-  destroyWebWindow = () => destroyWindow('web')
 }
 
 export const appWindows = new AppWindows()

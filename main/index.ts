@@ -7,15 +7,17 @@ import { QuitHold } from './bootstrap/QuitHold'
 import { registerIpc } from './bootstrap/registerIpc'
 import { logUnhandledErrors } from './bootstrap/unhandledErrors'
 import { installWindowOpenRule } from './bootstrap/windowOpening'
+import { installDisplayMediaHandler } from './permission/installDisplayMediaHandler'
 import { installPageAccess } from './permission/pageAccess'
 import { globalHotkeyService } from './shortcut/GlobalHotkeyService'
 import { userDataStore } from './store/UserDataStore'
 import { screenshotService } from './toolbox/ScreenshotService'
 import { appTray } from './tray/AppTray'
-import { installDisplayMediaHandler } from './tray/installDisplayMediaHandler'
 import { SetupNativeRuntime } from './trtc/setupNativeRuntime'
 import { trtcRuntime } from './trtc/TrtcRuntime'
 import { createMainLogger } from './utils/mainLogger'
+import { closeFloatingWindow } from './windows/floatingVoice'
+import { livingWindow } from './windows/openWindows'
 
 const logger = createMainLogger('App')
 
@@ -44,14 +46,14 @@ function followApp(): void {
   app.on('will-quit', releaseKeys)
   app.on('quit', releaseKeys)
   app.on('activate', () => {
-    const main = appWindows.getMainWindow()
+    const main = livingWindow('main')
     if (main) appWindows.showMainWindow()
-    else if (!appWindows.getAuthWindow()) appWindows.openAuth()
+    else if (!livingWindow('auth')) appWindows.openAuth()
   })
   // No window is left to leave the voice room in, and the microphone must not stay on air.
   appWindows.onMainWindowLost(() => {
     if (quitHold.held) return
-    appWindows.closeFloatingWindow()
+    closeFloatingWindow()
     trtcRuntime.logout().catch((error) => logger.error('主窗关闭后退出实时通信失败', { error }))
   })
 }

@@ -3,6 +3,8 @@ import { appIpc } from '../../shared/ipc/AppIpc'
 import { appWindows } from '../AppWindows'
 import { globalHotkeyService } from '../shortcut/GlobalHotkeyService'
 import { app, FakeWindow, fake, received } from '../testing/fakeElectron'
+import { livingWindow } from '../windows/openWindows'
+import { quitCleanup } from '../windows/QuitCleanup'
 import { QuitHold } from './QuitHold'
 
 vi.mock('electron', () => import('../testing/fakeElectron'))
@@ -31,7 +33,7 @@ function requestQuit(): boolean {
 
 function openMain(): FakeWindow {
   void appWindows.openMainAndCloseAuth()
-  const main = fake(appWindows.getMainWindow())
+  const main = fake(livingWindow('main'))
   main.emit('ready-to-show')
   return main
 }
@@ -65,8 +67,7 @@ test.each<[string, number, (main: FakeWindow) => void]>([
   expect(stopHotkey).toHaveBeenCalledOnce()
 })
 
-const answer = (record: { requestId: string; ok: boolean }) =>
-  appWindows.completeBeforeQuitCleanup(record)
+const answer = (record: { requestId: string; ok: boolean }) => quitCleanup.complete(record)
 
 test.each<[string, () => void]>([
   ['there is no main window', () => {}],

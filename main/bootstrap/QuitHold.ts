@@ -1,7 +1,8 @@
 import { app, type Event } from 'electron'
-import { appWindows } from '../AppWindows'
 import { globalHotkeyService } from '../shortcut/GlobalHotkeyService'
 import { createMainLogger } from '../utils/mainLogger'
+import { livingWindow } from '../windows/openWindows'
+import { quitCleanup } from '../windows/QuitCleanup'
 
 const logger = createMainLogger('App')
 
@@ -12,7 +13,7 @@ export class QuitHold {
   held = false
 
   readonly onBeforeQuit = (event: Event): void => {
-    const message = appWindows.getMessageWindow()
+    const message = livingWindow('message')
     if (message?.isFocused()) {
       event.preventDefault()
       message.close()
@@ -24,7 +25,7 @@ export class QuitHold {
     event.preventDefault()
     this.held = true
     // Neither of them ever fails.
-    Promise.all([this.#hotkeyStop, appWindows.runBeforeQuitCleanup()]).then(() => app.quit())
+    Promise.all([this.#hotkeyStop, quitCleanup.run()]).then(() => app.quit())
   }
 }
 

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { appWindows } from '../AppWindows'
 import { userDataStore } from '../store/UserDataStore'
 import { app, FakeWindow, fake } from '../testing/fakeElectron'
+import { livingWindow } from '../windows/openWindows'
 import { installDevToolsShortcut } from './devToolsShortcut'
 
 vi.mock('electron', () => import('../testing/fakeElectron'))
@@ -56,7 +57,7 @@ test.each([
 
 test('in an installed client they open for developers, on the main window alone', () => {
   void appWindows.openMainAndCloseAuth()
-  const main = fake(appWindows.getMainWindow())
+  const main = fake(livingWindow('main'))
   const message = fake(appWindows.openMessageWindow())
   isDeveloper.mockReturnValue(false)
   expect([press(main, 'F12'), press(message, 'F12')]).toEqual([false, false])

@@ -6,6 +6,7 @@ import { authTokenStore } from '../auth/AuthTokenStore'
 import { registerBridgeIpc } from '../ipc/registerBridgeIpc'
 import { callFrom, FakeWindow, fake, received, sendFrom } from '../testing/fakeElectron'
 import { takePendingChat } from '../windows/messageChat'
+import { livingWindow } from '../windows/openWindows'
 
 vi.mock('electron', () => import('../testing/fakeElectron'))
 vi.mock('electron-window-state', () => import('../testing/fakeWindowState'))
@@ -32,7 +33,7 @@ const ask = (method: string, params?: unknown) =>
 
 function openMain(): FakeWindow {
   void appWindows.openMainAndCloseAuth()
-  const main = fake(appWindows.getMainWindow())
+  const main = fake(livingWindow('main'))
   main.emit('ready-to-show')
   return main
 }
@@ -99,6 +100,6 @@ test.each([undefined, { uid: 0 }, { uid: '7' }, { uid: 1.5 }, { uid: 7, more: 1 
     await expect(ask('openPrivateChat', params)).rejects.toThrow(
       'openPrivateChat 参数无效：需要正整数 uid',
     )
-    expect(appWindows.getMessageWindow()).toBeNull()
+    expect(livingWindow('message')).toBeNull()
   },
 )

@@ -14,6 +14,7 @@ import { authTokenStore } from '../auth/AuthTokenStore'
 import { push } from '../ipc/broadcast'
 import { PendingAnswers } from '../ipc/PendingAnswers'
 import { createMainLogger } from '../utils/mainLogger'
+import { livingWindow } from '../windows/openWindows'
 
 const limit = 8000
 
@@ -55,7 +56,7 @@ export class BridgeService {
   }
 
   #tellSessionExpired(): boolean {
-    const told = push(appWindows.getMainWindow(), bridgeIpc.sessionExpired)
+    const told = push(livingWindow('main'), bridgeIpc.sessionExpired)
     if (told) logger.info('H5 通知 token 失效，已推送主窗执行重新登录')
     return told
   }
@@ -81,7 +82,7 @@ export class BridgeService {
     const requestId = `bridge_${Date.now()}_${randomHex()}`
     const answer = this.#pending.wait(requestId, limit, `主窗口响应超时: ${method}`)
     try {
-      if (push(appWindows.getMainWindow(), bridgeIpc.dispatch, { requestId, method })) {
+      if (push(livingWindow('main'), bridgeIpc.dispatch, { requestId, method })) {
         logger.debug('桥请求已转发主窗', { requestId, method })
       } else {
         this.#pending.fail(requestId, '主窗口未就绪，无法获取用户信息')

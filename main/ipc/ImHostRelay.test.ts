@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { imIpc } from '../../shared/ipc/ImIpc'
 import { appWindows } from '../AppWindows'
 import { callFrom, FakeWindow, fake, received, sendFrom } from '../testing/fakeElectron'
+import { livingWindow } from '../windows/openWindows'
 import { imHostRelay } from './ImHostRelay'
 
 vi.mock('electron', () => import('../testing/fakeElectron'))
@@ -14,7 +15,7 @@ let page: FakeWindow
 beforeEach(() => {
   vi.useFakeTimers()
   appWindows.createImHostWindow()
-  host = fake(appWindows.getImHostWindow())
+  host = fake(livingWindow('imHost'))
   page = fake(appWindows.openMessageWindow())
 })
 afterEach(() => {

@@ -19,6 +19,8 @@ import {
   pageEvent,
   sendFrom,
 } from '../testing/fakeElectron'
+import { openFloatingWindow } from '../windows/floatingVoice'
+import { livingWindow } from '../windows/openWindows'
 
 vi.mock('electron', () => import('../testing/fakeElectron'))
 vi.mock('electron-window-state', () => import('../testing/fakeWindowState'))
@@ -50,15 +52,15 @@ beforeAll(async () => {
   registerIpc()
   pages.auth = fake(appWindows.openAuth())
   appWindows.createImHostWindow()
-  pages.imHost = fake(appWindows.getImHostWindow())
+  pages.imHost = fake(livingWindow('imHost'))
   pages.message = fake(appWindows.openMessageWindow())
   pages.web = fake(appWindows.openWebWindow('https://a.example/'))
-  pages.floating = fake(appWindows.openFloatingWindow({ kind: 'voice', title: 't' }))
+  pages.floating = fake(openFloatingWindow({ kind: 'voice', title: 't' }))
   appWindows.openScreenSharePopup({ subRoomId: 's', userId: 'u' })
-  pages.screenSharePopup = fake(appWindows.getScreenSharePopupWindow())
+  pages.screenSharePopup = fake(livingWindow('screenSharePopup'))
   pages['opened by a page'] = new FakeWindow()
   void appWindows.openMainAndCloseAuth()
-  pages.main = fake(appWindows.getMainWindow())
+  pages.main = fake(livingWindow('main'))
 })
 afterAll(() => {
   for (const window of FakeWindow.all) window.close()

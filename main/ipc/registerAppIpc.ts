@@ -6,6 +6,7 @@ import { authTokenStore } from '../auth/AuthTokenStore'
 import { broadcastSession } from '../auth/sessionBroadcast'
 import { copyRemoteImage, readRemoteBytes, saveRemoteImageWithDialog } from '../files/remoteFiles'
 import { roleOf } from '../windows/openWindows'
+import { quitCleanup } from '../windows/QuitCleanup'
 import { hear, serve, serveSync } from './serve'
 
 const rolesToldByName = ['auth', 'imHost', 'floating', 'web']
@@ -21,7 +22,7 @@ function registerServices(): void {
   serve(appIpc.saveRemoteImage, saveRemoteImageWithDialog)
   serve(appIpc.copyRemoteImage, copyRemoteImage)
   serve(appIpc.readRemoteBytes, readRemoteBytes)
-  hear(appIpc.beforeQuitCleanupDone, (answer) => appWindows.completeBeforeQuitCleanup(answer))
+  hear(appIpc.beforeQuitCleanupDone, (answer) => quitCleanup.complete(answer))
 }
 
 function registerSession(): void {

@@ -2,6 +2,8 @@ import { type FloatingSessionAnswer, floatingIpc } from '../../shared/ipc/Floati
 import { appWindows } from '../AppWindows'
 import { floatingHostState } from '../windows/floatingHostState'
 import { getFloatingSession } from '../windows/floatingSession'
+import { closeFloatingWindow, pushFloatingMembers } from '../windows/floatingVoice'
+import { livingWindow } from '../windows/openWindows'
 import { push } from './broadcast'
 import { serve } from './serve'
 
@@ -14,18 +16,18 @@ export function registerFloatingIpc(): void {
   })
   serve(floatingIpc.getHostState, floatingHostState)
   serve(floatingIpc.pushMembers, ({ roomId, members }) => {
-    appWindows.pushFloatingMembers(roomId, members)
+    pushFloatingMembers(roomId, members)
     return { success: true }
   })
   serve(floatingIpc.closeAndLeaveRoom, () => {
-    appWindows.closeFloatingWindow()
-    push(appWindows.getMainWindow(), floatingIpc.leaveRoomRequest)
+    closeFloatingWindow()
+    push(livingWindow('main'), floatingIpc.leaveRoomRequest)
     appWindows.showMainWindow()
     return { success: true }
   })
   serve(floatingIpc.navigateToChannel, ({ clubId }) => {
-    appWindows.closeFloatingWindow()
-    push(appWindows.getMainWindow(), floatingIpc.navigateToChannelRequest, { clubId })
+    closeFloatingWindow()
+    push(livingWindow('main'), floatingIpc.navigateToChannelRequest, { clubId })
     appWindows.showMainWindow()
     return { success: true }
   })

@@ -3,6 +3,7 @@ import { floatingIpc } from '../../shared/ipc/FloatingIpc'
 import { windowIpc } from '../../shared/ipc/WindowIpc'
 import { appWindows } from '../AppWindows'
 import { app, callFrom, FakeWindow, fake, Notification, received } from '../testing/fakeElectron'
+import { livingWindow } from '../windows/openWindows'
 import { registerFloatingIpc } from './registerFloatingIpc'
 import { registerWindowIpc } from './registerWindowIpc'
 
@@ -16,7 +17,7 @@ let message: FakeWindow
 
 beforeEach(() => {
   void appWindows.openMainAndCloseAuth()
-  main = fake(appWindows.getMainWindow())
+  main = fake(livingWindow('main'))
   message = fake(appWindows.openMessageWindow())
 })
 afterEach(() => {
@@ -96,7 +97,7 @@ test('the floating page ends itself and leaves the rest to the main window', asy
       roomId: 7,
     })
   await open()
-  const floating = fake(appWindows.getFloatingWindow())
+  const floating = fake(livingWindow('floating'))
   const data = { kind: 'voice', roomId: 7, roomName: '', clubId: 0, members: [] }
   expect(await callFrom(floating, floatingIpc.getSession)).toEqual({ success: true, data })
   await callFrom(floating, floatingIpc.closeAndLeaveRoom)
@@ -104,7 +105,7 @@ test('the floating page ends itself and leaves the rest to the main window', asy
   expect(received(main, floatingIpc.leaveRoomRequest)).toHaveLength(1)
 
   await open()
-  await callFrom(appWindows.getFloatingWindow(), floatingIpc.navigateToChannel, { clubId: 3 })
+  await callFrom(livingWindow('floating'), floatingIpc.navigateToChannel, { clubId: 3 })
   expect(received(main, floatingIpc.navigateToChannelRequest)).toEqual([{ clubId: 3 }])
-  expect([main.focused, appWindows.getFloatingWindow()]).toEqual([true, null])
+  expect([main.focused, livingWindow('floating')]).toEqual([true, null])
 })

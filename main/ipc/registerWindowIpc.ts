@@ -2,8 +2,9 @@ import { app, type BrowserWindow } from 'electron'
 import { windowIpc } from '../../shared/ipc/WindowIpc'
 import { appWindows } from '../AppWindows'
 import { userDataStore } from '../store/UserDataStore'
+import { closeFloatingWindow, openFloatingWindow } from '../windows/floatingVoice'
 import { takePendingChat } from '../windows/messageChat'
-import { presentWindow, roleOf } from '../windows/openWindows'
+import { livingWindow, presentWindow, roleOf } from '../windows/openWindows'
 import { showNotification } from '../windows/showNotification'
 import { windowState } from '../windows/windowState'
 import { serve } from './serve'
@@ -34,7 +35,7 @@ function registerMainWindow(): void {
   serve(windowIpc.navigateMain, ({ hash }) => appWindows.navigateMainWindow(hash))
   serve(windowIpc.minimizeToTray, () => appWindows.minimizeMainToTray())
   serve(windowIpc.flashMain, ({ active }) => {
-    const main = appWindows.getMainWindow()
+    const main = livingWindow('main')
     if (main && !(active && main.isFocused())) main.flashFrame(active)
   })
   serve(windowIpc.showNotification, (content) =>
@@ -48,11 +49,11 @@ function registerMainWindow(): void {
 
 function registerOtherWindows(): void {
   serve(windowIpc.openFloating, (payload) => {
-    appWindows.openFloatingWindow(payload)
+    openFloatingWindow(payload)
     return { success: true }
   })
   serve(windowIpc.closeFloating, () => {
-    appWindows.closeFloatingWindow()
+    closeFloatingWindow()
     return { success: true }
   })
   serve(windowIpc.openScreenSharePopup, (payload) => {

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { buildSettings } from '../../shared/buildSettings'
 import { appWindows } from '../AppWindows'
 import { FakeWindow, fake, session } from '../testing/fakeElectron'
+import { livingWindow } from '../windows/openWindows'
 import { installPageAccess } from './pageAccess'
 
 vi.mock('electron', () => import('../testing/fakeElectron'))
@@ -17,7 +18,7 @@ const [check] = defaultSession.setPermissionCheckHandler.mock.lastCall ?? []
 const [, load] = defaultSession.webRequest.onBeforeRequest.mock.lastCall ?? []
 
 void appWindows.openMainAndCloseAuth()
-const main = fake(appWindows.getMainWindow()).webContents
+const main = fake(livingWindow('main')).webContents
 const web = fake(appWindows.openWebWindow(stranger)).webContents
 const opened = new FakeWindow().webContents
 

@@ -16,7 +16,7 @@ interface RunningCleanup {
 }
 
 /** Lets the main window leave its room and sign out of its services before the client ends. */
-export class QuitCleanup {
+class QuitCleanup {
   #running: RunningCleanup | null = null
 
   /** Never fails, and never keeps the client from quitting for longer than the limit. */
@@ -66,3 +66,5 @@ export class QuitCleanup {
     return this.#running
   }
 }
+
+export const quitCleanup = new QuitCleanup()

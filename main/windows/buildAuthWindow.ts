@@ -1,6 +1,6 @@
 import type { BrowserWindow } from 'electron'
-import { reportMaximized } from '../utils/windowMaximize'
 import { openClientPage } from './clientWindow'
+import { reportMaximized } from './windowMaximize'
 import { framelessOptions } from './windowOptions'
 
 export function buildAuthWindow(platform: NodeJS.Platform): BrowserWindow {

@@ -1,7 +1,7 @@
 import type { BrowserWindow } from 'electron'
 import windowStateKeeper from 'electron-window-state'
-import { reportMaximized } from '../utils/windowMaximize'
 import { openClientPage } from './clientWindow'
+import { reportMaximized } from './windowMaximize'
 import { framelessOptions } from './windowOptions'
 
 const width = 1180

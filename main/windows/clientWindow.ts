@@ -1,5 +1,5 @@
 import { BrowserWindow, type BrowserWindowConstructorOptions } from 'electron'
-import { loadRoute } from '../utils/windowLoad'
+import { loadRoute } from './windowLoad'
 
 /** Opens a page of the client in a new window, which nothing can lead to another page. */
 export function openClientPage(

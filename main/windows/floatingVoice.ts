@@ -13,7 +13,7 @@ const logger = createMainLogger('应用')
 /** Floats a voice room: in the window that shows it already, else in a new one. */
 export function openFloatingWindow(
   payload: FloatingOpenPayload,
-  platform: NodeJS.Platform,
+  platform = process.platform,
 ): BrowserWindow {
   const { kind, roomId } = payload
   const open = livingWindow('floating')

@@ -1,6 +1,6 @@
 import { app, type BrowserWindow } from 'electron'
-import { startPagePath } from './appPaths'
-import { createMainLogger } from './mainLogger'
+import { startPagePath } from '../utils/appPaths'
+import { createMainLogger } from '../utils/mainLogger'
 
 const logger = createMainLogger('应用')
 

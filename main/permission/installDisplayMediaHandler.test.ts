@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { appWindows } from '../AppWindows'
 import { desktopCapturer, fake, session } from '../testing/fakeElectron'
+import { livingWindow } from '../windows/openWindows'
 import { installDisplayMediaHandler } from './installDisplayMediaHandler'
 
 vi.mock('electron', () => import('../testing/fakeElectron'))
@@ -13,7 +14,7 @@ installDisplayMediaHandler(() => shared.title)
 const [answerRequest] = session.defaultSession.setDisplayMediaRequestHandler.mock.lastCall ?? []
 
 void appWindows.openMainAndCloseAuth()
-const mainPage = fake(appWindows.getMainWindow()).webContents.mainFrame
+const mainPage = fake(livingWindow('main')).webContents.mainFrame
 
 async function capture(frame: unknown, sources: unknown[] | Error) {
   if (sources instanceof Error) desktopCapturer.getSources.mockRejectedValueOnce(sources)
