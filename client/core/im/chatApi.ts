@@ -1,5 +1,5 @@
 import { isRecord } from '@/shared/utils/isRecord'
-import type { ListResult } from '../api/listResult'
+import type { ListResult } from '../api/lists'
 import { type RequestOptions, request } from '../http/request'
 import type { ImCredential } from './vocabulary'
 

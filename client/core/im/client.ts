@@ -1,14 +1,15 @@
-import { askImHost, imRequest, isImWindow, toPeerImUserId } from './session'
-import { fileToImTransfer } from './transfer'
+import type { ImPayload } from './actions'
+import { mapImError } from './errors'
+import { fileToImTransfer } from './fileTransfer'
 import {
-  type ConversationSummary,
-  ImAction,
-  type ImConversationType,
-  type ImGroupJoin,
-  type ImGroupMemberPage,
-  type ImMessageListPage,
-  type ImSentMessage,
-} from './vocabulary'
+  askImHost,
+  ensureImLogin,
+  getImUserId,
+  imRequest,
+  isImWindow,
+  toPeerImUserId,
+} from './session'
+import { type ConversationSummary, ImAction, type ImGroupJoin } from './vocabulary'
 
 export {
   ensureImLogin,
@@ -16,23 +17,19 @@ export {
   getImCredential,
   getImUserId,
   imRequest,
-  imStatusMeta,
-  imStatusSnapshot,
   refreshImLogin,
   toPeerImUserId,
 } from './session'
+export { imStatusMeta, imStatusMeta as imStatusSnapshot } from './store'
 
-const toPeer = (action: ImAction, peerId: string, message: object): Promise<ImSentMessage> =>
-  imRequest(action, () => ({ userID: toPeerImUserId(peerId), ...message }))
-
-const toGroup = (action: ImAction, groupId: string, message: object): Promise<ImSentMessage> =>
-  imRequest(action, { groupID: groupId.trim(), ...message })
-
-async function fileMessage(file: File, localMessageId?: string) {
-  return {
-    localMessageId: localMessageId?.trim() || undefined,
-    file: await fileToImTransfer(file),
+/** How a peer is addressed depends on the own account, which only the first login tells. */
+async function addressOf(peerId: string): Promise<string> {
+  if (!getImUserId()) {
+    await ensureImLogin().catch((failure) => {
+      throw mapImError(failure)
+    })
   }
+  return toPeerImUserId(peerId)
 }
 
 // Groups
@@ -53,16 +50,13 @@ export async function quitImGroup(groupId: string): Promise<void> {
   if (isImWindow() && groupID) await askImHost(ImAction.QUIT_GROUP, { groupID })
 }
 
-export const getImGroupMemberList = (query: {
-  groupID: string
-  count?: number
-  offset?: number | string
-}): Promise<ImGroupMemberPage> => imRequest(ImAction.GET_GROUP_MEMBER_LIST, query)
+export const getImGroupMemberList = (query: ImPayload<'getGroupMemberList'>) =>
+  imRequest(ImAction.GET_GROUP_MEMBER_LIST, query)
 
 // Texts, faces and signals
 
-export const sendC2cTextMessage = (peerId: string, text: string, cloudCustomData?: string) =>
-  toPeer(ImAction.SEND_C2C_TEXT, peerId, { text, cloudCustomData })
+export const sendC2cTextMessage = async (peerId: string, text: string, cloudCustomData?: string) =>
+  imRequest(ImAction.SEND_C2C_TEXT, { userID: await addressOf(peerId), text, cloudCustomData })
 
 export const sendGroupTextMessage = (
   groupId: string,
@@ -70,17 +64,27 @@ export const sendGroupTextMessage = (
   atUserList?: string[],
   cloudCustomData?: string,
   disablePush?: boolean,
-) => {
-  const message = { text, atUserList, cloudCustomData, disablePush }
-  return toGroup(ImAction.SEND_GROUP_TEXT_AT, groupId, message)
-}
+) =>
+  imRequest(ImAction.SEND_GROUP_TEXT_AT, {
+    groupID: groupId.trim(),
+    text,
+    atUserList,
+    cloudCustomData,
+    disablePush,
+  })
 
-export const sendC2cFaceMessage = (
+export const sendC2cFaceMessage = async (
   peerId: string,
   index: number,
   data: string,
   cloudCustomData?: string,
-) => toPeer(ImAction.SEND_C2C_FACE, peerId, { index, data, cloudCustomData })
+) =>
+  imRequest(ImAction.SEND_C2C_FACE, {
+    userID: await addressOf(peerId),
+    index,
+    data,
+    cloudCustomData,
+  })
 
 export const sendGroupFaceMessage = (
   groupId: string,
@@ -88,31 +92,45 @@ export const sendGroupFaceMessage = (
   data: string,
   cloudCustomData?: string,
   disablePush?: boolean,
-) => {
-  const message = { index, data, cloudCustomData, disablePush }
-  return toGroup(ImAction.SEND_GROUP_FACE, groupId, message)
-}
+) =>
+  imRequest(ImAction.SEND_GROUP_FACE, {
+    groupID: groupId.trim(),
+    index,
+    data,
+    cloudCustomData,
+    disablePush,
+  })
 
 export async function sendGroupCustomMessage(
   groupId: string,
   data: string,
   disablePush?: boolean,
 ): Promise<void> {
-  if (!isImWindow() || !groupId.trim() || !data) return
-  await toGroup(ImAction.SEND_GROUP_CUSTOM, groupId, { data, disablePush })
+  const groupID = groupId.trim()
+  if (!isImWindow() || !groupID || !data) return
+  await imRequest(ImAction.SEND_GROUP_CUSTOM, { groupID, data, disablePush })
 }
 
 // Files; a video's duration is in seconds, a voice message's in milliseconds
+
+async function fileMessage(file: File, localMessageId?: string) {
+  return {
+    localMessageId: localMessageId?.trim() || undefined,
+    file: await fileToImTransfer(file),
+  }
+}
 
 export const sendC2cImageMessage = async (
   peerId: string,
   file: File,
   localMessageId?: string,
   cloudCustomData?: string,
-) => {
-  const message = { ...(await fileMessage(file, localMessageId)), cloudCustomData }
-  return toPeer(ImAction.SEND_C2C_IMAGE, peerId, message)
-}
+) =>
+  imRequest(ImAction.SEND_C2C_IMAGE, {
+    ...(await fileMessage(file, localMessageId)),
+    userID: await addressOf(peerId),
+    cloudCustomData,
+  })
 
 export const sendGroupImageMessage = async (
   groupId: string,
@@ -120,41 +138,47 @@ export const sendGroupImageMessage = async (
   localMessageId?: string,
   cloudCustomData?: string,
   disablePush?: boolean,
-) => {
-  const message = { ...(await fileMessage(file, localMessageId)), cloudCustomData, disablePush }
-  return toGroup(ImAction.SEND_GROUP_IMAGE, groupId, message)
-}
-
-type TimedFileToPeer = (
-  peerId: string,
-  file: File,
-  duration: number,
-  localMessageId?: string,
-  cloudCustomData?: string,
-) => Promise<ImSentMessage>
+) =>
+  imRequest(ImAction.SEND_GROUP_IMAGE, {
+    ...(await fileMessage(file, localMessageId)),
+    groupID: groupId.trim(),
+    cloudCustomData,
+    disablePush,
+  })
 
 const timedFileToPeer =
-  (action: ImAction): TimedFileToPeer =>
-  async (peerId, file, duration, localMessageId, cloudCustomData) => {
-    const message = { ...(await fileMessage(file, localMessageId)), cloudCustomData, duration }
-    return toPeer(action, peerId, message)
-  }
-
-type TimedFileToGroup = (
-  groupId: string,
-  file: File,
-  duration: number,
-  localMessageId?: string,
-  cloudCustomData?: string,
-  disablePush?: boolean,
-) => Promise<ImSentMessage>
+  (action: typeof ImAction.SEND_C2C_VIDEO | typeof ImAction.SEND_C2C_AUDIO) =>
+  async (
+    peerId: string,
+    file: File,
+    duration: number,
+    localMessageId?: string,
+    cloudCustomData?: string,
+  ) =>
+    imRequest(action, {
+      ...(await fileMessage(file, localMessageId)),
+      userID: await addressOf(peerId),
+      duration,
+      cloudCustomData,
+    })
 
 const timedFileToGroup =
-  (action: ImAction): TimedFileToGroup =>
-  async (groupId, file, duration, localMessageId, cloudCustomData, disablePush) => {
-    const sent = { cloudCustomData, disablePush, duration }
-    return toGroup(action, groupId, { ...(await fileMessage(file, localMessageId)), ...sent })
-  }
+  (action: typeof ImAction.SEND_GROUP_VIDEO | typeof ImAction.SEND_GROUP_AUDIO) =>
+  async (
+    groupId: string,
+    file: File,
+    duration: number,
+    localMessageId?: string,
+    cloudCustomData?: string,
+    disablePush?: boolean,
+  ) =>
+    imRequest(action, {
+      ...(await fileMessage(file, localMessageId)),
+      groupID: groupId.trim(),
+      duration,
+      cloudCustomData,
+      disablePush,
+    })
 
 export const sendC2cVideoMessage = timedFileToPeer(ImAction.SEND_C2C_VIDEO)
 export const sendC2cAudioMessage = timedFileToPeer(ImAction.SEND_C2C_AUDIO)
@@ -163,58 +187,40 @@ export const sendGroupAudioMessage = timedFileToGroup(ImAction.SEND_GROUP_AUDIO)
 
 // Conversations and their messages
 
-interface ConversationRef {
-  conversationType: ImConversationType
-  conversationId: string
-}
-
 export async function getImConversationList(): Promise<ConversationSummary[]> {
-  const answer = await imRequest<{ list?: ConversationSummary[] } | undefined>(
-    ImAction.GET_CONVERSATION_LIST,
-  )
-  return answer?.list ?? []
+  const answer = await imRequest(ImAction.GET_CONVERSATION_LIST)
+  return answer.list
 }
 
-export const getImMessageList = (
-  query: ConversationRef & { nextReqMessageID?: string; count?: number },
-): Promise<ImMessageListPage> =>
-  imRequest(ImAction.GET_MESSAGE_LIST, () =>
-    query.conversationType === 'C2C'
-      ? { ...query, conversationId: toPeerImUserId(query.conversationId) }
-      : query,
-  )
-
-export async function revokeImMessage(
-  message: ConversationRef & { messageID: string },
-): Promise<void> {
-  await imRequest(ImAction.REVOKE_MESSAGE, message)
+export async function getImMessageList(query: ImPayload<'getMessageList'>) {
+  const { conversationType, conversationId } = query
+  return imRequest(ImAction.GET_MESSAGE_LIST, {
+    ...query,
+    conversationId: conversationType === 'C2C' ? await addressOf(conversationId) : conversationId,
+  })
 }
 
-export async function deleteImMessage(
-  messages: ConversationRef & { messageIDList: string[] },
-): Promise<void> {
-  await imRequest(ImAction.DELETE_MESSAGE, messages)
-}
+export const revokeImMessage = (message: ImPayload<'revokeMessage'>) =>
+  imRequest(ImAction.REVOKE_MESSAGE, message)
 
-const inConversation = async (action: ImAction, conversationKey: string, change?: object) => {
-  await imRequest(action, { conversationKey: conversationKey.trim(), ...change })
-}
+export const deleteImMessage = (messages: ImPayload<'deleteMessage'>) =>
+  imRequest(ImAction.DELETE_MESSAGE, messages)
 
-export const markImConversationRead = (conversationKey: string): Promise<void> =>
-  inConversation(ImAction.SET_MESSAGE_READ, conversationKey)
+export const markImConversationRead = (conversationKey: string) =>
+  imRequest(ImAction.SET_MESSAGE_READ, { conversationKey: conversationKey.trim() })
 
-export const pinImConversation = (conversationKey: string, isPinned: boolean): Promise<void> =>
-  inConversation(ImAction.PIN_CONVERSATION, conversationKey, { isPinned })
+export const pinImConversation = (conversationKey: string, isPinned: boolean) =>
+  imRequest(ImAction.PIN_CONVERSATION, { conversationKey: conversationKey.trim(), isPinned })
 
 /** 2 mutes the conversation, every other number lets it sound again. */
-export const setImMessageRemindType = (
-  conversationKey: string,
-  messageRemindType: number,
-): Promise<void> =>
-  inConversation(ImAction.SET_MESSAGE_REMIND_TYPE, conversationKey, { messageRemindType })
+export const setImMessageRemindType = (conversationKey: string, messageRemindType: number) =>
+  imRequest(ImAction.SET_MESSAGE_REMIND_TYPE, {
+    conversationKey: conversationKey.trim(),
+    messageRemindType,
+  })
 
-export const deleteImConversation = (
-  conversationKey: string,
-  clearHistoryMessage = true,
-): Promise<void> =>
-  inConversation(ImAction.DELETE_CONVERSATION, conversationKey, { clearHistoryMessage })
+export const deleteImConversation = (conversationKey: string, clearHistoryMessage = true) =>
+  imRequest(ImAction.DELETE_CONVERSATION, {
+    conversationKey: conversationKey.trim(),
+    clearHistoryMessage,
+  })

@@ -1,4 +1,5 @@
 import type { ImEvent } from '@/shared/ipc/ImIpc'
+import { isRecord } from '@/shared/utils/isRecord'
 import { getAppBridge } from '../bridge/appBridge'
 import { isObjectLike } from './messages'
 import { type ImConnectionChange, ImEventType, type NormalizedImMessage } from './vocabulary'
@@ -20,11 +21,13 @@ export function onImEventType<Data = unknown>(type: ImEventType, handler: Handle
 }
 
 /** A kick comes as a text or as a record with a `type`; either names its kind. */
+export function kickTypeOf(data: unknown): string | undefined {
+  const type = isRecord(data) ? data.type : data
+  return typeof type === 'string' ? type : undefined
+}
+
 export const onImKickedOut = (handler: Handler<{ type?: string }>): Dispose =>
-  onImEventType(ImEventType.KICKED_OUT, (data, event) => {
-    const type = isObjectLike(data) && 'type' in data ? data.type : data
-    handler(typeof type === 'string' ? { type } : {}, event)
-  })
+  onImEventType(ImEventType.KICKED_OUT, (data, event) => handler({ type: kickTypeOf(data) }, event))
 
 export const onImMessagesReceived = (handler: Handler<NormalizedImMessage[]>): Dispose =>
   onImEventType(ImEventType.MESSAGE_RECEIVED, (data, event) =>

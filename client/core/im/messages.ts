@@ -1,6 +1,6 @@
 import { isRecord } from '@/shared/utils/isRecord'
 import { parseJsonObject } from './customMessage'
-import { buildConversationId, isSameImUser } from './identity'
+import { buildConversationId, isSameImUser } from './ids'
 import type {
   ImConversationType,
   ImImageInfo,

@@ -1,10 +1,11 @@
 import { delay } from '@/shared/utils/delay'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
 import { createLogger, logError } from '../log/logger'
+import type { ImActionName, ImAnswer, ImPayload, ImSent } from './actions'
 import { getImUserSig } from './chatApi'
 import { failureText, mapImError } from './errors'
 import { onImConnectionChanged, onImKickedOut } from './events'
-import { toImUserIdLike } from './identity'
+import { toImUserIdLike } from './ids'
 import { useImStore } from './store'
 import { ImAction, type ImCredential } from './vocabulary'
 
@@ -19,8 +20,6 @@ const logger = createLogger('IM')
 
 /** As whom the IM host is logged in, as far as this page knows; empty when it must log in again. */
 let loggedInUserId = ''
-let imStatus = 'idle'
-let imReason = ''
 let runningLogin: Promise<ImCredential> | null = null
 let followsConnection = false
 
@@ -38,12 +37,6 @@ export function getImUserId(): string {
 
 /** A peer is addressed in the style of the own account: "dev_t_7" writes to "dev_t_12". */
 export const toPeerImUserId = (id: string): string => toImUserIdLike(id, getImUserId())
-
-/** For the log lines of whoever depends on messaging. */
-export function imStatusMeta(): { imStatus: string; imReason?: string } {
-  return imReason ? { imStatus, imReason } : { imStatus }
-}
-export { imStatusMeta as imStatusSnapshot }
 
 export async function ensureImLogin(): Promise<ImCredential | null> {
   if (!isImWindow()) return null
@@ -70,18 +63,28 @@ function isValid({ user_id, expire_at }: ImCredential): boolean {
   return !expire_at || expire_at > Math.floor(Date.now() / 1000) + renewalMargin
 }
 
-/** Logs the IM host in with a fresh credential. */
+/** Logs the IM host in with a fresh credential. Every login of this page comes through here. */
 export async function refreshImLogin(): Promise<ImCredential> {
   const credential = await getImUserSig({ silent: true })
   useImStore().setCredential(credential)
   loggedInUserId = ''
   const { sdk_app_id, user_id, user_sig, expire_at } = credential
-  const login = { sdk_app_id, user_id, user_sig }
-  const { userId } = await askStartingImHost<{ userId: string }>(ImAction.LOGIN, login)
+  const { userId } = await logInOnceStarted({ sdk_app_id, user_id, user_sig })
   loggedInUserId = userId
-  setStatus('online')
   logger.info('IM 会话已就绪', { userId, sdkAppId: sdk_app_id, expireAt: expire_at })
   return credential
+}
+
+/** On a busy machine the first login comes before the IM host takes requests. */
+async function logInOnceStarted(login: ImPayload<'login'>): Promise<ImAnswer<'login'>> {
+  for (;;) {
+    try {
+      return await askImHost(ImAction.LOGIN, login)
+    } catch (error) {
+      if (!failureText(error).includes(notReady) || performance.now() >= hostStartEnd) throw error
+    }
+    await delay(200)
+  }
 }
 
 export async function ensureImLogout(): Promise<void> {
@@ -91,24 +94,19 @@ export async function ensureImLogout(): Promise<void> {
   try {
     await askImHost(ImAction.LOGOUT)
   } finally {
-    useImStore().setCredential(null)
+    useImStore().reset()
     loggedInUserId = ''
-    setStatus('idle')
   }
 }
 
-/**
- * Sends an action to the IM host, logged in; fails with an error that can be shown. A payload that
- * depends on the own account comes as a function, which is called once that account is known.
- */
-export async function imRequest<Answer = unknown>(
-  action: ImAction,
-  payload?: object | (() => object),
-): Promise<Answer> {
-  const send = () => askImHost<Answer>(action, typeof payload === 'function' ? payload() : payload)
+/** Sends an action to the IM host, logged in; fails with an error that can be shown. */
+export async function imRequest<Name extends ImActionName>(
+  action: Name,
+  ...sent: ImSent<Name>
+): Promise<ImAnswer<Name>> {
   try {
     await ensureImLogin()
-    return await send()
+    return await askImHost(action, ...sent)
   } catch (error) {
     if (!isImWindow() || !failureText(error).includes(notLoggedIn)) throw mapImError(error)
   }
@@ -117,48 +115,30 @@ export async function imRequest<Answer = unknown>(
   loggedInUserId = ''
   try {
     await refreshImLogin()
-    return await send()
+    return await askImHost(action, ...sent)
   } catch (error) {
     throw mapImError(error)
   }
 }
 
 /** Straight to the IM host: no login, no retry, and its failure as it is. */
-export async function askImHost<Answer = unknown>(
-  action: ImAction,
-  payload?: object,
-): Promise<Answer> {
+export async function askImHost<Name extends ImActionName>(
+  action: Name,
+  ...[payload]: ImSent<Name>
+): Promise<ImAnswer<Name>> {
   const bridge = getAppBridge()
   if (!bridge) throw new Error(notReady)
-  return (await bridge.im.request(action, toPlain(payload))) as Answer
+  return (await bridge.im.request(action, toPlain(payload))) as ImAnswer<Name>
 }
 
-/** On a busy machine the first login comes before the IM host takes requests. */
-async function askStartingImHost<Answer>(action: ImAction, payload: object): Promise<Answer> {
-  for (;;) {
-    try {
-      return await askImHost<Answer>(action, payload)
-    } catch (error) {
-      if (!failureText(error).includes(notReady) || performance.now() >= hostStartEnd) throw error
-    }
-    await delay(200)
-  }
-}
-
+/** A lost line and a kick end the login; the next request makes a new one. */
 function followConnection(): void {
   if (followsConnection) return
   followsConnection = true
-  onImConnectionChanged(({ status, reason }) => {
-    setStatus(status, reason?.trim())
+  onImConnectionChanged(({ status }) => {
     if (status === 'offline' || status === 'kicked') loggedInUserId = ''
   })
   onImKickedOut(() => {
-    setStatus('kicked', '账号被踢下线（多端登录）')
     loggedInUserId = ''
   })
-}
-
-function setStatus(status: string, reason = ''): void {
-  imStatus = status
-  imReason = reason
 }

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
-import { useImStore } from './store'
+import { imStatusMeta, useImStore } from './store'
 
 test.each([
   ['frozen', 'frozen'],
@@ -18,8 +18,10 @@ test.each([
 
   bridge.emit('im', 'onEvent', { type: 'connection', data: { status: 'online' } })
   expect(im.isOnline).toBe(true)
+  expect(imStatusMeta()).toEqual({ imStatus: 'online' })
   bridge.emit('im', 'onEvent', { type: 'kickedOut', data })
   expect(im).toMatchObject({ connectionStatus: 'kicked', kickReason: reason })
+  expect(imStatusMeta()).toEqual({ imStatus: 'kicked', imReason: reason })
 
   im.dispose()
   bridge.emit('im', 'onEvent', { type: 'connection', data: { status: 'online' } })

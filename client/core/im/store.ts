@@ -3,6 +3,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { onImConnectionChanged, onImKickedOut } from './events'
 import type { ImConnectionChange, ImCredential } from './vocabulary'
 
+/** The connection to messaging as the IM host tells it, and the account that uses it. */
 export const useImStore = defineStore('im', () => {
   const connectionStatus = ref<ImConnectionChange['status'] | 'idle'>('idle')
   const credential = shallowRef<ImCredential | null>(null)
@@ -51,3 +52,9 @@ export const useImStore = defineStore('im', () => {
     dispose,
   }
 })
+
+/** For the log lines of whoever depends on messaging. */
+export function imStatusMeta(): { imStatus: string; imReason?: string } {
+  const { connectionStatus, kickReason } = useImStore()
+  return { imStatus: connectionStatus, ...(kickReason && { imReason: kickReason }) }
+}

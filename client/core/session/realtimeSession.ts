@@ -1,7 +1,6 @@
 import { delay } from '@/shared/utils/delay'
 import { isMainWindow } from '../bridge/appBridge'
 import { ensureImLogin, ensureImLogout } from '../im/client'
-import { useImStore } from '../im/store'
 import { createLogger, logError } from '../log/logger'
 import { initTrtcRuntime, logoutTrtcRuntime } from '../trtc/client'
 import { singleFlight } from './singleFlight'
@@ -18,7 +17,6 @@ export const startRealtimeSession = singleFlight(async (): Promise<void> => {
   if (state === 'ready') return
   state = 'starting'
   try {
-    useImStore().bindBridgeEvents()
     await initTrtcRuntime(await ensureImLogin())
     state = 'ready'
     logger.info('实时通信运行时已就绪')

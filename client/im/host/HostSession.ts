@@ -1,3 +1,4 @@
+import type { ImCheckedPayload } from '@/client/core/im/actions'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { createLogger } from '@/client/core/log/logger'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
@@ -7,11 +8,7 @@ import { followSdk } from './sdkEvents'
 
 const logger = createLogger('IM')
 
-interface Login {
-  sdk_app_id: number
-  user_id: string
-  user_sig: string
-}
+type Login = ImCheckedPayload<'login'>
 
 /** The one SDK instance of the client and who is logged in with it. */
 export class HostSession {

@@ -3,7 +3,7 @@ import {
   isSystemNoticeAccount,
   SYSTEM_NOTICE_IM_USER_ID,
   stripGroupPrefix,
-} from '@/client/core/im/identity'
+} from '@/client/core/im/ids'
 import { imMessagePreview } from '@/client/core/im/messages'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
 import { isRecord } from '@/shared/utils/isRecord'

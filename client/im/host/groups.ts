@@ -1,4 +1,5 @@
 import { readText, trimmedText } from '@/client/core/api/readers'
+import type { ImCheckedPayload } from '@/client/core/im/actions'
 import type { ImGroupJoin, ImGroupMember, ImGroupMemberPage } from '@/client/core/im/vocabulary'
 import { isRecord } from '@/shared/utils/isRecord'
 import type { HostSession } from './HostSession'
@@ -6,9 +7,13 @@ import { ImGroupType, offering } from './sdk'
 
 const alreadyMember = 10013
 
-async function join(session: HostSession, groupID: string, type: string): Promise<ImGroupJoin> {
+interface Group {
+  groupID: string
+}
+
+async function join(session: HostSession, group: Group, type: string): Promise<ImGroupJoin> {
   try {
-    await session.loggedInSdk.joinGroup({ groupID, type })
+    await session.loggedInSdk.joinGroup({ ...group, type })
   } catch (error) {
     if (!isRecord(error) || error.code !== alreadyMember) throw error
     return { ok: true, alreadyJoined: true }
@@ -16,17 +21,17 @@ async function join(session: HostSession, groupID: string, type: string): Promis
   return { ok: true, alreadyJoined: false }
 }
 
-export const joinChatRoom = (session: HostSession, groupID: string): Promise<ImGroupJoin> =>
-  join(session, groupID, ImGroupType.AVCHATROOM)
+export const joinChatRoom = (session: HostSession, group: Group): Promise<ImGroupJoin> =>
+  join(session, group, ImGroupType.AVCHATROOM)
 
-export async function joinPublicGroup(session: HostSession, groupID: string): Promise<ImGroupJoin> {
-  const joined = await join(session, groupID, ImGroupType.PUBLIC)
-  session.publicGroups.add(groupID)
+export async function joinPublicGroup(session: HostSession, group: Group): Promise<ImGroupJoin> {
+  const joined = await join(session, group, ImGroupType.PUBLIC)
+  session.publicGroups.add(group.groupID)
   return joined
 }
 
 /** Whoever leaves a room has left it, whatever the service says. */
-export async function quitGroup(session: HostSession, groupID: string): Promise<void> {
+export async function quitGroup(session: HostSession, { groupID }: Group): Promise<void> {
   try {
     await session.loggedInSdk.quitGroup(groupID)
   } catch {
@@ -37,7 +42,7 @@ export async function quitGroup(session: HostSession, groupID: string): Promise<
 
 export async function listMembers(
   session: HostSession,
-  query: { groupID: string; count?: number; offset?: number | string },
+  query: ImCheckedPayload<'getGroupMemberList'>,
 ): Promise<ImGroupMemberPage> {
   const sdk = offering(session.loggedInSdk, 'getGroupMemberList', '获取群成员')
   const { data } = await sdk.getGroupMemberList({ ...query, count: query.count ?? 100 })

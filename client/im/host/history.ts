@@ -1,25 +1,18 @@
-import { buildConversationId } from '@/client/core/im/identity'
+import type { ImCheckedPayload } from '@/client/core/im/actions'
+import { buildConversationId } from '@/client/core/im/ids'
 import { normalizeImMessage } from '@/client/core/im/messages'
-import type { ImConversationType, ImMessageListPage } from '@/client/core/im/vocabulary'
+import type { ImMessageListPage } from '@/client/core/im/vocabulary'
 import type { HostSession } from './HostSession'
 
 const pageSize = 15
 
-export interface ConversationRef {
-  conversationType: ImConversationType
-  conversationId: string
-}
-
-export const conversationIDOf = ({ conversationId, conversationType }: ConversationRef): string =>
-  buildConversationId(conversationId, conversationType)
-
 export async function listMessages(
   session: HostSession,
-  query: ConversationRef & { nextReqMessageID?: string; count?: number },
+  query: ImCheckedPayload<'getMessageList'>,
 ): Promise<ImMessageListPage> {
-  const { nextReqMessageID, count = pageSize } = query
+  const { conversationId, conversationType, nextReqMessageID, count = pageSize } = query
   const { data } = await session.loggedInSdk.getMessageList({
-    conversationID: conversationIDOf(query),
+    conversationID: buildConversationId(conversationId, conversationType),
     count,
     ...(nextReqMessageID && { nextReqMessageID }),
   })
@@ -34,7 +27,7 @@ export async function listMessages(
 /** A message that this page hasn't seen may still be among the conversation's newest. */
 export async function revokeMessage(
   session: HostSession,
-  { messageID, ...conversation }: ConversationRef & { messageID: string },
+  { messageID, ...conversation }: ImCheckedPayload<'revokeMessage'>,
 ): Promise<void> {
   const { loggedInSdk, rawMessages } = session
   if (!rawMessages.get(messageID)) await listMessages(session, conversation)

@@ -1,4 +1,5 @@
-import { imMessageIdOf, isObjectLike, normalizeImMessage } from '@/client/core/im/messages'
+import { kickTypeOf } from '@/client/core/im/events'
+import { imMessageIdOf, normalizeImMessage } from '@/client/core/im/messages'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import type { HostSession } from './HostSession'
 import { EVENT, type ImSdk } from './sdk'
@@ -19,7 +20,10 @@ export function followSdk(sdk: ImSdk, session: HostSession): () => void {
       (data) => {
         session.forgetLogin()
         emit(ImEventType.KICKED_OUT, data)
-        emit(ImEventType.CONNECTION, { status: 'kicked', reason: kickReasonOf(data) })
+        emit(ImEventType.CONNECTION, {
+          status: 'kicked',
+          reason: kickTypeOf(data)?.trim() || 'kicked',
+        })
       },
     ],
     [
@@ -61,9 +65,4 @@ export function followSdk(sdk: ImSdk, session: HostSession): () => void {
   return () => {
     for (const end of ends) end()
   }
-}
-
-function kickReasonOf(data: unknown): string {
-  const type = isObjectLike(data) && 'type' in data ? data.type : data
-  return typeof type === 'string' && type.trim() ? type : 'kicked'
 }

@@ -1,10 +1,10 @@
-import { clampImText, normalizeImMessage } from '@/client/core/im/messages'
 import {
   imTransferToFile,
   validateImAudioFile,
   validateImImageFile,
   validateImVideoFile,
-} from '@/client/core/im/transfer'
+} from '@/client/core/im/fileTransfer'
+import { clampImText, normalizeImMessage } from '@/client/core/im/messages'
 import { ImEventType, type ImFileTransfer, type ImSentMessage } from '@/client/core/im/vocabulary'
 import type { HostSession } from './HostSession'
 import { CONVERSATION_TYPE, type ImSdk, offering } from './sdk'

@@ -3,8 +3,8 @@ import { failureText, isNotGroupMemberError } from '@/client/core/im/errors'
 import { ImAction } from '@/client/core/im/vocabulary'
 import { createLogger, logError } from '@/client/core/log/logger'
 import type { ImRequest } from '@/shared/ipc/ImIpc'
-import { dispatchImAction } from './actions'
 import { HostSession } from './HostSession'
+import { dispatchImAction } from './handlers'
 
 const logger = createLogger('IM')
 
