@@ -2,15 +2,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { toast } from 'vue-sonner'
-import { loginByMobile, loginByPassword, requestSmsCode } from '@/client/core/api/user'
+import { requestSmsCode } from '@/client/core/api/user'
 import {
   type FakeAppBridge,
   installFakeAppBridge,
 } from '@/client/core/bridge/testing/fakeAppBridge'
 import { CaptchaError, runCaptcha } from './captcha'
+import { loginByMobile, loginByPassword } from './signInApi'
 import { useSignInForm } from './useSignInForm'
 
 vi.mock('@/client/core/api/user')
+vi.mock('./signInApi')
 vi.mock('./captcha', async (original) => ({
   ...(await original<typeof import('./captcha')>()),
   runCaptcha: vi.fn(),

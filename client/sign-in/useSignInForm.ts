@@ -1,15 +1,11 @@
 import { computed, ref } from 'vue'
-import {
-  loginByMobile,
-  loginByPassword,
-  requestSmsCode,
-  type SignInResult,
-} from '@/client/core/api/user'
+import { requestSmsCode } from '@/client/core/api/user'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getRequestErrorMessage, setAuthToken, showToast } from '@/client/core/http/request'
 import { createLogger, logError } from '@/client/core/log/logger'
 import { normalizeDialCode, phoneLengthLimit, validatePhoneNumber } from '@/client/core/phone/phone'
 import { CaptchaError, type CaptchaResult, runCaptcha } from './captcha'
+import { loginByMobile, loginByPassword, type SignInResult } from './signInApi'
 import { useDigits } from './useDigits'
 import { useSmsCountdown } from './useSmsCountdown'
 

@@ -32,11 +32,15 @@ export function formatNumber(value: unknown): string {
   return grouped.format(number)
 }
 
+export const PayType = { DIAMOND: 3, STORE_CARD: 4 } as const
+
 export interface PayParams {
-  /** 3 diamonds, 4 a store card. */
+  /** A value of `PayType`. */
   pay_type: number
   user_card_id?: number
 }
 
 export const buildPayParams = (storeCardId?: number | null): PayParams =>
-  storeCardId && storeCardId > 0 ? { pay_type: 4, user_card_id: storeCardId } : { pay_type: 3 }
+  storeCardId && storeCardId > 0
+    ? { pay_type: PayType.STORE_CARD, user_card_id: storeCardId }
+    : { pay_type: PayType.DIAMOND }

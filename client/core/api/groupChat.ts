@@ -1,6 +1,8 @@
-import { stripGroupPrefix } from '../im/identity'
+import { type RequestOptions, request } from '../http/request'
+import { stripGroupPrefix } from '../im/ids'
+import { normalizeListResult, type Paging } from './lists'
 
-export { stripGroupPrefix } from '../im/identity'
+export { stripGroupPrefix } from '../im/ids'
 
 /** A club's group chat as the server sends it; further fields come with it. */
 export interface GroupChat {
@@ -29,3 +31,9 @@ export const isActiveGroupChat = (chat: WithStatus): boolean => statusOf(chat) =
 
 export const filterVisibleGroupChats = <Chat extends WithStatus>(chats: readonly Chat[]): Chat[] =>
   chats.filter((chat) => [0, 1].includes(statusOf(chat)))
+
+/** The group chats that the user is a member of. */
+export const getUserGroupChats = (query: { club_id?: number } & Paging, options?: RequestOptions) =>
+  request
+    .get('/club/userGroupChats', { ...options, params: query })
+    .then(normalizeListResult<GroupChat>)

@@ -1,6 +1,21 @@
 import { isRecord } from '@/shared/utils/isRecord'
 
-/** Readers for fields of server records, each of which may be missing or of another JSON type. */
+/**
+ * Any field of a server record may be missing or of another JSON type. The `read…` functions answer
+ * nothing then, the others a value. Numbers come as texts too:
+ *
+ * |                  | 12, "12" | true | null, "" | others   |
+ * |------------------|----------|------|----------|----------|
+ * | `readNumber`     | 12       | -    | -        | -        |
+ * | `numberOf`       | 12       | 1    | missing  | missing  |
+ * | `toFiniteNumber` | 12       | 1    | 0        | fallback |
+ */
+
+/** A server record whose fields nobody has looked at yet. */
+export type RawRecord = Record<string, unknown>
+
+export const readObject = (value: unknown): RawRecord | undefined =>
+  isRecord(value) ? value : undefined
 
 export const readText = (value: unknown): string | undefined =>
   (typeof value === 'string' && value.trim()) || undefined
@@ -8,36 +23,45 @@ export const readText = (value: unknown): string | undefined =>
 export const trimmedText = (value: unknown): string => readText(value) ?? ''
 
 export function readNumber(value: unknown): number | undefined {
-  const number = typeof value === 'string' && value.trim() ? Number(value) : value
+  // Texts are decimal; the language itself would read "0x10" too.
+  const isDecimal = typeof value === 'string' && value.trim() && !/^\s*0[box]/i.test(value)
+  const number = isDecimal ? Number(value) : value
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined
 }
 
-export function readPositiveInteger(value: unknown): number | undefined {
-  const number = Math.trunc(Number(value))
-  return Number.isFinite(number) && number > 0 ? number : undefined
-}
-
-export const readObject = (value: unknown): Record<string, unknown> | undefined =>
-  isRecord(value) ? value : undefined
-
-/** Reads more than `readNumber`: null and "" are 0, true is 1. Lists and objects are no numbers. */
-export function toFiniteNumber(value: unknown, fallback = 0): number {
-  const number = value === null || typeof value !== 'object' ? asNumber(value) : Number.NaN
-  return Number.isFinite(number) ? number : fallback
-}
-
-// Texts are decimal; the language itself would read "0x10" too.
-const asNumber = (value: unknown) =>
-  typeof value === 'string' && /^\s*0[box]/i.test(value) ? Number.NaN : Number(value)
-
-/** A server record whose fields nobody has looked at yet. */
-export type RawRecord = Record<string, unknown>
-
-/** Flags come as numbers or as true and false. */
-const readCount = (value: unknown) =>
+const readNumberOrFlag = (value: unknown) =>
   typeof value === 'boolean' ? Number(value) : readNumber(value)
 
-export const numberOf = (value: unknown, missing = 0): number => readCount(value) ?? missing
+export const numberOf = (value: unknown, missing = 0): number => readNumberOrFlag(value) ?? missing
+
+export const toFiniteNumber = (value: unknown, fallback = 0): number =>
+  value === null || (typeof value === 'string' && !value.trim()) ? 0 : numberOf(value, fallback)
+
+/** Ids and counts; a fraction is cut off. */
+export function readPositiveInteger(value: unknown): number | undefined {
+  const number = Math.trunc(numberOf(value))
+  return number > 0 ? number : undefined
+}
+
+/** Reads the named fields alike. */
+export const fieldsOf =
+  <Value>(read: (value: unknown) => Value) =>
+  <Name extends string>(record: RawRecord, ...names: Name[]) =>
+    Object.fromEntries(names.map((name) => [name, read(record[name])])) as Record<Name, Value>
+
+export const numbersOf = fieldsOf((value) => numberOf(value))
+export const textsOf = fieldsOf(trimmedText)
+
+/** Reads the named fields alike, and leaves out those for which the reader answers nothing. */
+export const presentFieldsOf =
+  <Value>(read: (value: unknown) => Value | undefined) =>
+  <Name extends string>(record: RawRecord, ...names: Name[]) =>
+    Object.fromEntries(
+      Object.entries(fieldsOf(read)(record, ...names)).filter(([, value]) => value !== undefined),
+    ) as Partial<Record<Name, Value>>
+
+export const presentNumbersOf = presentFieldsOf(readNumberOrFlag)
+export const presentTextsOf = presentFieldsOf(readText)
 
 /** The records of a list; those that the reader refuses are left out. */
 export const rowsOf = <Row>(value: unknown, read: (row: RawRecord) => Row | undefined): Row[] =>
@@ -47,15 +71,3 @@ export const rowsOf = <Row>(value: unknown, read: (row: RawRecord) => Row | unde
         .map(read)
         .filter((row) => row !== undefined)
     : []
-
-/** Fields read alike: numbers are 0 and texts empty when the server sends none. */
-export const numbersOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
-  Object.fromEntries(names.map((name) => [name, numberOf(record[name])])) as Record<Name, number>
-export const textsOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
-  Object.fromEntries(names.map((name) => [name, trimmedText(record[name])])) as Record<Name, string>
-
-/** Only the numbers that the server sends. */
-export const presentNumbersOf = <Name extends string>(record: RawRecord, ...names: Name[]) =>
-  Object.fromEntries(
-    names.map((name) => [name, readCount(record[name])]).filter(([, value]) => value !== undefined),
-  ) as Partial<Record<Name, number>>

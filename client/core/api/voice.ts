@@ -1,10 +1,11 @@
 import { type RequestOptions, request } from '../http/request'
-import { toList } from './listResult'
+import { rowsIn, toRows } from './lists'
 import {
   type MicState,
   normalizeMicApplyEntry,
   normalizeMicState,
   normalizeRoomMember,
+  type ServerId,
   type VoiceJoinResult,
   type VoiceRoomInfo,
 } from './voiceRecords'
@@ -33,7 +34,7 @@ export const getVoiceRoomInfo = (query: InRoom, options?: RequestOptions) =>
 
 export const getVoiceRoomMembers = (query: InRoom, options?: RequestOptions) =>
   ask('/voice/memberList', query, options).then((answer) => ({
-    list: toList(normalizeRoomMember)(answer).list,
+    list: toRows(normalizeRoomMember)(answer),
   }))
 
 export const verifyVoiceRoomPassword = send<InRoom & { password: string }>('/voice/verifyPassword')
@@ -49,12 +50,13 @@ export const cancelMicApplication = send('/voice/mic/cancelApply')
 
 export const getMicApplyList = (query: InRoom, options?: RequestOptions) =>
   ask('/voice/mic/applyList', query, options).then((answer) => ({
-    list: toList(normalizeMicApplyEntry)(answer).list,
+    list: rowsIn(answer)
+      .map(normalizeMicApplyEntry)
+      .filter((entry) => entry !== undefined),
   }))
 
-type ServerUid = number | string
-type Uid = InRoom & { uid: ServerUid }
-type TargetUid = InRoom & { target_uid: ServerUid }
+type Uid = InRoom & { uid: ServerId }
+type TargetUid = InRoom & { target_uid: ServerId }
 
 export const approveMicApplication = send<Uid>('/voice/mic/approve')
 export const leaveMic = changeMic('/voice/mic/leave')

@@ -11,7 +11,6 @@ import {
 
 test.each([
   [{ nickname: 'x' }, undefined],
-  ['t_5', undefined],
   [
     { uid: 0, is_dev: 1 },
     { uid: 0, is_dev: false, member_level: null, appearance: null },

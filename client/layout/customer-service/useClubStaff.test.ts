@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
-import { getClubCustomerServiceList } from '@/client/core/api/club'
 import type { CustomerServiceAgent } from '@/client/core/api/site'
 import { useClubCustomerService } from '@/client/core/dialogs/useClubCustomerService'
+import { getClubCustomerServiceList } from './staffApi'
 import { useClubStaff } from './useClubStaff'
 
-vi.mock('@/client/core/api/club')
+vi.mock('./staffApi')
 
 const member = (id: number) => ({ id, uid: id, nickname: `客服${id}` })
 const { openCustomerService, closeCustomerService } = useClubCustomerService()

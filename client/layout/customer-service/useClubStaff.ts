@@ -1,9 +1,9 @@
 import { ref, watch } from 'vue'
-import { getClubCustomerServiceList } from '@/client/core/api/club'
-import { rowsWithId } from '@/client/core/api/listResult'
+import { rowsWithId } from '@/client/core/api/lists'
 import type { CustomerServiceAgent } from '@/client/core/api/site'
 import { useClubCustomerService } from '@/client/core/dialogs/useClubCustomerService'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { getClubCustomerServiceList } from './staffApi'
 
 /** Loads a club's staff each time its dialog opens; a failure reads as no staff. */
 export function useClubStaff() {

@@ -1,12 +1,12 @@
 import type { RouteLocationRaw } from 'vue-router'
 import type { ClubInfo } from '@/client/core/api/club'
-import type { UserSearchItem } from '@/client/core/api/userRecords'
 import { showToast } from '@/client/core/http/request'
-import { imUserIdOf } from '@/client/core/im/identity'
+import { imUserIdOf } from '@/client/core/im/ids'
 import { openMessageWindowFor, refuseOwnChat } from '@/client/core/im/messageWindow'
 import { appRouter } from '@/client/core/router/appRouter'
 import { openUserProfileCard } from '@/client/profile/card/useUserProfileCard'
 import { useGlobalSearch } from '../state/useGlobalSearch'
+import type { UserSearchItem } from './searchApi'
 
 const { searchOpen } = useGlobalSearch()
 

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick } from 'vue'
 import { type ClubInfo, getClubList } from '@/client/core/api/club'
-import { searchUsersPaged } from '@/client/core/api/user'
-import type { UserSearchItem } from '@/client/core/api/userRecords'
 import { useGlobalSearch } from '../state/useGlobalSearch'
+import type { UserSearchItem } from './searchApi'
+import { searchUsersPaged } from './searchApi'
 import { useSearch } from './useSearch'
 
 vi.mock('@/client/core/api/club')
-vi.mock('@/client/core/api/user')
+vi.mock('./searchApi')
 
 const club = { id: 1, name: '云屿' } as ClubInfo
 const user = { uid: 7, nickname: '小鹿' } as UserSearchItem

@@ -1,11 +1,11 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { type ClubInfo, getClubList } from '@/client/core/api/club'
-import { rowsWithId } from '@/client/core/api/listResult'
-import { searchUsersPaged } from '@/client/core/api/user'
-import type { UserSearchItem } from '@/client/core/api/userRecords'
+import { rowsWithId } from '@/client/core/api/lists'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { useGlobalSearch } from '../state/useGlobalSearch'
+import type { UserSearchItem } from './searchApi'
+import { searchUsersPaged } from './searchApi'
 
 export type SearchTab = 'club' | 'user'
 

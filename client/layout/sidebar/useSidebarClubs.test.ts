@@ -1,12 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
-import { type ClubList, getFollowedClubs, getRecommendedClubs } from '@/client/core/api/club'
+import type { ClubList } from '@/client/core/api/club'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { useClubStore } from '@/client/core/stores/club'
+import { getFollowedClubs, getRecommendedClubs } from './sidebarApi'
 import { useSidebarClubs } from './useSidebarClubs'
 
-vi.mock('@/client/core/api/club')
+vi.mock('./sidebarApi')
 const recommended = vi.mocked(getRecommendedClubs)
 const followed = vi.mocked(getFollowedClubs)
 

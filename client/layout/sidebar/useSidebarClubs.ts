@@ -1,10 +1,11 @@
 import { computed, ref, watch } from 'vue'
-import { type ClubInfo, getFollowedClubs, getRecommendedClubs } from '@/client/core/api/club'
-import { rowsWithId } from '@/client/core/api/listResult'
+import type { ClubInfo } from '@/client/core/api/club'
+import { rowsWithId } from '@/client/core/api/lists'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
 import { useClubStore } from '@/client/core/stores/club'
+import { getFollowedClubs, getRecommendedClubs } from './sidebarApi'
 
 const logger = createLogger('MainSidebar')
 

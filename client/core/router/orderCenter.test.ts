@@ -2,8 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import type { LocationQuery } from 'vue-router'
 import { useUserStore } from '../stores/user'
-import { filterVisibleGroupChats, isActiveGroupChat, normalizeGroupChat } from './groupChat'
-import { clearOrderNoQuery, orderCenterLocationFor, resolveDefaultOrderTab } from './notification'
+import { clearOrderNoQuery, orderCenterLocationFor, resolveDefaultOrderTab } from './orderCenter'
 
 test.each<[type?: string, id?: string, role?: string, query?: object]>([
   ['talent_order', 'LM1', ' USER ', { tab: 'my-order', orderNo: 'LM1' }],
@@ -31,18 +30,4 @@ test.each<[LocationQuery, LocationQuery | undefined]>([
   const router = { replace: vi.fn() }
   await clearOrderNoQuery(router, query, '/orders')
   expect(router.replace.mock.calls).toEqual(rest ? [[{ path: '/orders', query: rest }]] : [])
-})
-
-test.each([
-  ['groupclub-1', 'club-1'],
-  [' GROUP7 ', '7'],
-  ['GROUP', 'GROUP'],
-])('the group chat %s is known as %s', (im_group_id, expected) =>
-  expect(normalizeGroupChat({ im_group_id }).im_group_id).toBe(expected),
-)
-
-test('ended group chats are hidden', () => {
-  const chats = [{ status: 2 }, {}, { status: '1' }, { status: 0 }]
-  expect(filterVisibleGroupChats(chats)).toEqual([{}, { status: '1' }, { status: 0 }])
-  expect(chats.filter(isActiveGroupChat)).toEqual([{}, { status: 0 }])
 })

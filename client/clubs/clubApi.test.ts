@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { getClubDetail, getClubList, getMyStoreCards } from '@/client/core/api/club'
+import { getUserGroupChats } from '@/client/core/api/groupChat'
+import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
+import * as club from './clubApi'
+import * as cards from './pages/storeCardApi'
+
+const platform = await openPlatform()
+checkCalls(platform).as(people.customer)
+const club_id = 2
+const page = { club_id, page: 1, size: 10 }
+
+test('a visitor finds a club, reads about it and follows it', async () => {
+  const found = await getClubList({ keywords: '糖罐子', page: 1, size: 20 })
+  expect(found.list).toMatchObject([{ id: club_id, is_follow: 0 }])
+  await club.toggleClubFollow(club_id)
+  expect(await getClubDetail(club_id)).toMatchObject({ id: club_id, is_follow: 1 })
+  expect((await club.getClubPrices(club_id))[0]).toMatchObject({ title: '群星峡谷' })
+  expect((await club.getClubReviewList(page)).total).toBeGreaterThan(0)
+})
+
+test('notices come in pages, or one by its id', async () => {
+  const { total, list } = await club.getClubNotices(page)
+  expect(total).toBe(3)
+  const { id } = list[0] as { id: number }
+  expect(await club.getClubNotices({ club_id, id })).toEqual(list[0])
+})
+
+test('a visitor joins a group chat', async () => {
+  const [chat] = (await club.getClubGroupChats(page)).list
+  await club.applyToClubGroupChat({ group_chat_id: chat?.id ?? 0, apply_msg: '带带我' })
+  const joined = await getUserGroupChats(page)
+  expect(joined.list).toMatchObject([{ im_group_id: chat?.im_group_id }])
+})
+
+test('a store card is bought and topped up', async () => {
+  const [card] = (await cards.getStoreCardList({ club_id })) as { id: number }[]
+  await cards.buyStoreCard(card?.id ?? 0)
+  const { user_card_id = 0 } = (await getMyStoreCards({ club_id })).list[0] ?? {}
+  await cards.rechargeStoreCard({ user_card_id, diamonds: 200 })
+  const logs = await cards.getStoreCardLogs({ user_card_id, page: 1, size: 30 })
+  expect(logs).toMatchObject({ total: 2, list: [{ diamonds: 200 }, {}] })
+})
