@@ -10,6 +10,8 @@ export interface BuildSettings {
   emojiArtworkPage: string
   /** The help pages of invitation activities and rank rules live at an address of their own. */
   secondHelpBase: string
+  /** The messaging account that writes the server's room signals; "administrator" when absent. */
+  imSignalAccount?: string
   captchaAppId: string
   /** Tried in this order. */
   captchaScripts: string[]

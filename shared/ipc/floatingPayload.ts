@@ -27,7 +27,8 @@ const floatingMember = z.looseObject({
   isDev: z.boolean().optional(),
 })
 
-const members = z.array(floatingMember).max(200)
+export const mostFloatingMembers = 200
+const members = z.array(floatingMember).max(mostFloatingMembers)
 const floatingHostDisplay = z.object({ coverImageUrl: z.string(), title: z.string() })
 const floatingReturnTarget = z.object({
   kind: z.enum(['club-channel', 'order-room-home']),

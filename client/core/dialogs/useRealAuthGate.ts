@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import type { RealAuthGateRequest } from '../http/request'
+import { blurFocused } from './blurFocused'
 
 const open = ref(false)
 const qrUrl = ref('')
@@ -12,7 +13,7 @@ function updateQr(url: string | undefined, seconds: number | undefined): void {
 }
 
 function openGate(gate: Partial<RealAuthGateRequest> = {}): void {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  blurFocused()
   updateQr(gate.url, gate.expireIn)
   open.value = true
 }

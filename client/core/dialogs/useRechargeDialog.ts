@@ -1,9 +1,10 @@
 import { ref } from 'vue'
+import { blurFocused } from './blurFocused'
 
 const rechargeOpen = ref(false)
 
 function openRecharge(): void {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  blurFocused()
   rechargeOpen.value = true
 }
 

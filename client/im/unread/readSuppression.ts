@@ -1,4 +1,4 @@
-import { buildConversationId } from '@/client/core/im/identity'
+import { buildConversationId } from '@/client/core/im/ids'
 import type { ConversationSummary, NormalizedImMessage } from '@/client/core/im/vocabulary'
 
 /**

@@ -1,4 +1,4 @@
-import { isSystemNoticeAccount, SYSTEM_NOTICE_IM_USER_ID } from '@/client/core/im/identity'
+import { isSystemNoticeAccount, SYSTEM_NOTICE_IM_USER_ID } from '@/client/core/im/ids'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 

@@ -15,7 +15,7 @@ vi.mock('@/client/core/sound/useSounds', () => ({
   useSounds: () => ({ playMessageSound, playOrderSound: vi.fn() }),
 }))
 vi.mock('@/client/core/im/client', () => ({ getImConversationList: vi.fn() }))
-vi.mock('@/client/core/api/talent', () => ({ getTalentOrderList: async () => [{}] }))
+vi.mock('@/client/core/api/talentOrder', () => ({ getTalentOrderList: async () => [{}] }))
 const conversationList = vi.mocked(getImConversationList)
 
 let bridge: FakeAppBridge

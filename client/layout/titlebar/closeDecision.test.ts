@@ -76,8 +76,13 @@ test.each([
   expect(useFloatingWindowStore().isFloatingWindowOpen).toBe(floated)
 })
 
-test('the floated room is handed over as it is', async () => {
-  start(voiceRoom, 'floatWindow', 'ask')
+test('the floated room is handed over with as many members as the window takes', async () => {
+  const crowd = Array.from({ length: 201 }, (_, id) => ({
+    id: `${id}`,
+    name: '小满',
+    role: 'host',
+  }))
+  start({ ...voiceRoom, floatingMembers: crowd }, 'floatWindow', 'ask')
   await usePreferences().hydrate()
   await closeMainWindow()
   expect(bridge.window.openFloating).toHaveBeenCalledExactlyOnceWith({
@@ -87,7 +92,7 @@ test('the floated room is handed over as it is', async () => {
     roomId: 900,
     roomName: '开黑一队',
     clubId: 12,
-    members: voiceRoom.floatingMembers,
+    members: crowd.slice(0, 200),
     display: { title: '开黑一队', coverImageUrl: '' },
     returnTarget: { kind: 'club-channel', clubId: 12 },
   })

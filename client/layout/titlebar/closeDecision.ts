@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
 import { usePreferences } from '@/client/core/preferences/preferences'
+import { toFloatingMembers } from '@/client/voice/handoff/floatingMembers'
 import { markFloatingHostOpen, withFloatingDefaults } from '@/client/voice/handoff/floatingWindow'
 import { getActiveVoiceSession, type VoiceRoomSession } from '@/client/voice/session/state'
 
@@ -59,7 +60,7 @@ async function floatRoom(session: VoiceRoomSession): Promise<boolean> {
     roomId: session.target.roomId,
     roomName,
     clubId: session.target.clubId || undefined,
-    members: session.floatingMembers,
+    members: toFloatingMembers(session.floatingMembers),
   })
   const answer = await getAppBridge()
     ?.window.openFloating(toPlain(payload))

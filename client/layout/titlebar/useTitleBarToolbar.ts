@@ -11,7 +11,7 @@ import {
 } from '@lucide/vue'
 import { type Component, computed } from 'vue'
 import { useVoiceSettingDialog } from '@/client/core/dialogs/useVoiceSettingDialog'
-import { SYSTEM_NOTICE_IM_USER_ID } from '@/client/core/im/identity'
+import { SYSTEM_NOTICE_IM_USER_ID } from '@/client/core/im/ids'
 import { openMessageWindowFor } from '@/client/core/im/messageWindow'
 import { useTheme } from '@/client/core/theme/useTheme'
 import { useOrderDrawer } from '@/client/desk/orders/useOrderDrawer'

@@ -1,13 +1,41 @@
-import { pending, tellPending } from '@/client/core/pending'
+import { readText } from '@/client/core/api/readers'
+import { blurFocused } from '@/client/core/dialogs/blurFocused'
+import { pendingQuestion } from '@/client/core/dialogs/pendingQuestion'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
 
+/** What the opener knows of the user; the card shows it until the profile is there. */
 export interface UserProfileCardPayload {
   uid: number
   name?: string
   avatar?: string
   imUserId?: string
   role?: string
+  avatarFrameStatic?: string
+  avatarFrameAnimated?: string
+  /** The room from which the card was opened; gifts count there. */
+  roomId?: string
 }
 
-export const openUserProfileCard = pending(
-  (_user: UserProfileCardPayload, _onClose?: () => void): void => tellPending('个人名片'),
-)
+export type UserProfileCardCloseReason = 'dismiss' | 'navigate-talent-profile'
+
+const card = pendingQuestion<UserProfileCardPayload, UserProfileCardCloseReason>({
+  declined: () => 'dismiss',
+})
+
+/** `onClose` hears of exactly one close, also when another opening takes the card's place. */
+export function openUserProfileCard(
+  { uid, ...texts }: UserProfileCardPayload,
+  { onClose }: { onClose?: (reason: UserProfileCardCloseReason) => void } = {},
+): void {
+  if (!Number.isFinite(uid) || uid <= 0) return
+  blurFocused()
+  const known = Object.entries(texts).map(([name, text]) => [name, readText(text)])
+  void card.ask({ uid, ...Object.fromEntries(known) }).then(onClose)
+  void useAppearanceStore().ensurePublishedCatalogFresh()
+}
+
+export const closeUserProfileCard = (reason: UserProfileCardCloseReason = 'dismiss'): void =>
+  card.answer(reason)
+
+/** The payload is a new object at each opening. */
+export const useUserProfileCard = () => ({ visible: card.open, payload: card.pendingConfirm })

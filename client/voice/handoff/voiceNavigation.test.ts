@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { classifyVoiceNavigation } from './voiceNavigation'
+import type { VoiceRoomSession } from '../session/state'
+import { classifyVoiceNavigation, isSameOrderRoomTarget } from './voiceNavigation'
 
 test.each([
   ['order-room-home', { orderRoomId: '5' }, 12, 'order-room'],
@@ -9,4 +10,21 @@ test.each([
   ['wallet', {}, 12, 'leave-context'],
 ] as const)('from a room of club %3$s to %1$s %2$o is %4$s', (name, params, clubId, kind) => {
   expect(classifyVoiceNavigation({ name, params }, clubId)).toBe(kind)
+})
+
+test.each([
+  ['order-room-home', 'order-room-5', true],
+  ['order-room-home', 'audition-room-5', false],
+  ['club-home', 'order-room-5', false],
+])('%s with the room of %s stays in the same order room: %s', (name, id, isSame) => {
+  const session: VoiceRoomSession = {
+    kind: 'voice',
+    target: { id, roomId: 5 },
+    roomInfo: {},
+    joinResult: {},
+    imGroupId: 'g',
+    micState: null,
+    floatingMembers: [],
+  }
+  expect(isSameOrderRoomTarget({ name, params: { orderRoomId: '5' } }, session)).toBe(isSame)
 })

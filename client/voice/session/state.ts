@@ -45,11 +45,30 @@ export function setCurrentVoiceRoomSession(session: VoiceRoomSession | null): vo
 export const getActiveVoiceSession = (): VoiceRoomSession | null =>
   current.value?.kind === 'voice' ? current.value : null
 
+/** Without a session there is nothing to describe. */
+export function setVoiceRoomHostContext(hostContext: VoiceRoomHostContext): void {
+  if (current.value) current.value = { ...current.value, hostContext: { ...hostContext } }
+}
+
+/** As `toFloatingMembers` makes them; a text channel never floats. */
+export function setFloatingMembers(floatingMembers: FloatingMember[]): void {
+  const session = getActiveVoiceSession()
+  if (session) current.value = { ...session, floatingMembers }
+}
+
 export const isOrderRoomTarget = ({ id }: VoiceRoomTarget) => id.startsWith(orderRoomPrefix)
 export const isAuditionRoomTarget = ({ id }: VoiceRoomTarget) => id.startsWith(auditionRoomPrefix)
 
 export const isOrderRoomSession = (session = getCurrentVoiceRoomSession()): boolean =>
   session?.kind === 'voice' && isOrderRoomTarget(session.target)
+
+export const isAuditionRoomSession = (session = getCurrentVoiceRoomSession()): boolean =>
+  session?.kind === 'voice' && isAuditionRoomTarget(session.target)
+
+export const isClubVoiceSession = (session = getCurrentVoiceRoomSession()): boolean =>
+  session?.kind === 'voice' &&
+  !isOrderRoomTarget(session.target) &&
+  !isAuditionRoomTarget(session.target)
 
 /** The order room's own id; undefined for any other room. */
 export function orderRoomIdOf(target: VoiceRoomTarget): number | undefined {

@@ -1,0 +1,39 @@
+import { quitImGroup } from '@/client/core/im/client'
+import { onVoiceRoomLeave } from '@/client/voice/session/voiceRoomSession'
+
+interface Holder {
+  roomId: number
+  /** Ends what the feed listens to. */
+  silence: () => void
+}
+
+/**
+ * The feed that holds each joined group of a voice room. A room that floats goes on without its
+ * screen: its feed keeps the group, until a new screen takes it over or the room is left.
+ */
+const holders = new Map<string, Holder>()
+
+/**
+ * A feed takes its room's group; an older feed of the group falls silent, and the group stays
+ * joined. Answers how to let go of it: whoever still holds the group quits it then.
+ */
+export function holdRoomGroup(groupId: string, holder: Holder): () => Promise<void> {
+  holders.get(groupId)?.silence()
+  holders.set(groupId, holder)
+  return async () => {
+    if (holders.get(groupId) === holder) await quit(groupId)
+  }
+}
+
+async function quit(groupId: string): Promise<void> {
+  holders.delete(groupId)
+  await quitImGroup(groupId).catch(() => undefined)
+}
+
+onVoiceRoomLeave(({ roomId }) => {
+  for (const [groupId, holder] of holders) {
+    if (holder.roomId !== roomId) continue
+    holder.silence()
+    void quit(groupId)
+  }
+})

@@ -1,0 +1,107 @@
+import { expect, test, vi } from 'vitest'
+import { rowsOf } from '@/client/core/api/readers'
+import { getVoiceRoomMembers } from '@/client/core/api/voice'
+import { normalizeRoomMember } from '@/client/core/api/voiceRecords'
+import { ApiError } from '@/client/core/http/request'
+import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import type { RoomMemberView } from '../model/chatTypes'
+import { giftOfRoomSignal, parseGiftNotice } from './gifts'
+import { parseVoiceRoomUpdate } from './roomUpdate'
+import { isGenuineForcedLeave, isServerSignal, judgeRoomOrder } from './senderRules'
+
+vi.mock('@/client/core/api/voice')
+vi.mock('@/client/core/im/client', () => ({ getImUserId: () => 'dev_t_7' }))
+
+const gift = {
+  gift: { gift_catalog_id: '3', name: '月灯' },
+  sender: { uid: 5 },
+  receiver: { uid: 7 },
+  quantity: 1,
+}
+const signal = (data: unknown) => ({ type: 'voice_room_update', event: 'gift_send', data })
+const notice = (payload: unknown) => ({
+  type: 'system_notice',
+  msg_type: 'gift',
+  jump_id: JSON.stringify(payload),
+})
+const giftIn = (message: NormalizedImMessage) => {
+  const update = parseVoiceRoomUpdate(message)
+  return update ? giftOfRoomSignal(update) : parseGiftNotice(message)
+}
+
+test.each([
+  ['ADMINISTRATOR', signal(gift), true],
+  ['t_9000002', signal(gift), true],
+  ['t_5', signal(gift), true],
+  ['t_6', signal(gift), false],
+  ['administrator', signal({ ...gift, quantity: 0 }), false],
+  ['administrator', signal({ ...gift, gift: { gift_catalog_id: 3, name: ' ' } }), false],
+  ['t_9000002', notice(gift), true],
+  ['t_9000002', notice('月灯'), false],
+  ['t_5', notice(gift), false],
+])('a gift told by %s in %j counts: %s', (from, data, counts) => {
+  const payload = { data: JSON.stringify(data) }
+  expect(giftIn({ type: 'TIMCustomElem', payload, from, isSelf: false })).toEqual(
+    counts ? gift : undefined,
+  )
+})
+
+test('only the server’s own account writes of orders and money', () => {
+  expect(isServerSignal({ sender: ' Administrator ' })).toBe(true)
+  expect(isServerSignal({ sender: '@TIM#SYSTEM' })).toBe(false)
+  expect(isServerSignal({})).toBe(false)
+})
+
+const member = (uid: number, roleLevel: number): RoomMemberView => ({
+  id: String(uid),
+  uid,
+  // Anybody may choose the number of somebody else's account here.
+  customId: uid + 100,
+  name: '',
+  role: '',
+  roleLevel,
+  avatar: '',
+  presence: 'online',
+})
+
+test.each([
+  ['@tim#system', 't_2', 'obey'],
+  ['dev_t_1', undefined, 'obey'],
+  ['t_2', '2', 'obey'],
+  ['t_4', undefined, 'obey'],
+  ['t_3', undefined, 'ask'],
+  ['t_3', 't_1', 'drop'],
+  ['t_101', undefined, 'drop'],
+  [undefined, undefined, 'drop'],
+  // Came after the members were read.
+  ['t_11', undefined, 'obey'],
+] as const)('an order from %s in the name of %s: %s', async (sender, operator, verdict) => {
+  const members = [1, 2, 3, 4].map((role) => member(role, role))
+  const list = {
+    members: () => members,
+    reload: async () => void members.push(member(11, 1)),
+  }
+  const order = { room_id: 900, sender, operator_im_user_id: operator }
+  expect(await judgeRoomOrder(order, list)).toBe(verdict)
+  const isServer = sender === '@tim#system'
+  expect(await judgeRoomOrder(order)).toBe(isServer ? 'obey' : 'drop')
+})
+
+const listing = (...uids: number[]) => ({
+  list: rowsOf(
+    uids.map((uid) => ({ uid })),
+    normalizeRoomMember,
+  ),
+})
+
+test.each([
+  ['the user is still listed', async () => listing(6, 7), false],
+  ['the user is gone', async () => listing(6), true],
+  ['the server refuses', async () => Promise.reject(new ApiError(4003, '不在房间内')), true],
+  ['the server fails', async () => Promise.reject(new ApiError(502, '', { status: 502 })), false],
+  ['nobody answers', async () => Promise.reject(new ApiError(-1, '网络异常')), false],
+])('a kick that a member tells of, when %s: %s', async (_case, answer, isGenuine) => {
+  vi.mocked(getVoiceRoomMembers).mockImplementation(answer)
+  expect(await isGenuineForcedLeave('t_6', 900)).toBe(isGenuine)
+  expect(await isGenuineForcedLeave('administrator', 900)).toBe(true)
+})

@@ -1,0 +1,89 @@
+import { getVoiceRoomMembers } from '@/client/core/api/voice'
+import { isApiError } from '@/client/core/http/request'
+import { getImUserId } from '@/client/core/im/client'
+import {
+  IM_SYSTEM_ID,
+  isSameImUser,
+  isSameNumericUid,
+  isSystemNoticeAccount,
+  memberImUserId,
+} from '@/client/core/im/ids'
+import { writeLogLine } from '@/client/core/log/logger'
+import { isStaffMember } from '@/client/voice/members/memberRoles'
+import { buildSettings } from '@/shared/buildSettings'
+import type { RoomMemberView } from '../model/chatTypes'
+import type { GiftSendPayload } from './gifts'
+import type { RoomOrder } from './roomOrders'
+
+/**
+ * Everybody in a group can write any signal into it, and claim anything in it; only its sender is
+ * what the messaging service says. These rules tell whose word counts.
+ */
+
+type Sender = string | undefined
+
+const administrator = 'administrator'
+
+const isSameAccount = (one: Sender, other: string) =>
+  one?.trim().toLowerCase() === other.trim().toLowerCase()
+
+export const isSystemSignalSender = (sender: Sender): boolean =>
+  isSameAccount(sender, administrator) || isSameAccount(sender, IM_SYSTEM_ID)
+
+/** For signals about orders and money, which only the server's own account may write. */
+export const isServerSignal = ({ sender }: { sender?: string }): boolean =>
+  isSameAccount(sender, buildSettings.imSignalAccount ?? administrator)
+
+/** What somebody does is told by themselves or by the server. */
+export const maySpeakFor = (sender: Sender, imUserId: unknown): boolean =>
+  !sender || isSystemSignalSender(sender) || isSameImUser(sender, imUserId)
+
+export function isTrustedGiftSender(sender: Sender, gift: GiftSendPayload): boolean {
+  if (isSystemNoticeAccount(sender) || maySpeakFor(sender, gift.sender.uid)) return true
+  writeLogLine('IM', '礼物信令发送者不可信，已忽略', { sender })
+  return false
+}
+
+/** A room's members as its page holds them. */
+export interface RoomMemberList {
+  members: () => readonly RoomMemberView[]
+  reload: () => Promise<unknown>
+}
+
+/**
+ * Whether to obey an order to everybody in a room. Without its members only the server may give
+ * one. "ask": the sender belongs to the room and may hold the right without being staff, which only
+ * the server knows. About being moved the user can decide; other orders are dropped then too.
+ */
+export async function judgeRoomOrder(
+  { sender, operator_im_user_id: operator }: RoomOrder,
+  list?: RoomMemberList,
+): Promise<'obey' | 'ask' | 'drop'> {
+  if (isSystemSignalSender(sender)) return 'obey'
+  const isForged = operator !== undefined && !isSameImUser(operator, sender)
+  const member = isForged ? undefined : await findMember(sender, list)
+  if (member) return isStaffMember(member) ? 'obey' : 'ask'
+  writeLogLine('IM', '房间指令发送者无权，已忽略', { sender, operator })
+  return 'drop'
+}
+
+/** Who has just come isn't listed yet. */
+async function findMember(sender: Sender, list?: RoomMemberList) {
+  const find = () => list?.members().find((one) => isSameImUser(memberImUserId(one), sender))
+  return find() ?? (await list?.reload().then(find, find))
+}
+
+/**
+ * Whether the user is really out of a room, or the room closed, as a signal says. The server may
+ * write such signals under other accounts too, so it is asked about all but its usual ones.
+ */
+export async function isGenuineForcedLeave(sender: Sender, roomId: number): Promise<boolean> {
+  if (!sender || isSystemSignalSender(sender)) return true
+  try {
+    const { list } = await getVoiceRoomMembers({ room_id: roomId }, { silent: true })
+    return !list.some(({ uid }) => isSameNumericUid(uid, getImUserId()))
+  } catch (error) {
+    // Refused by the server, not lost on the way.
+    return isApiError(error) && error.code !== -1 && (error.status ?? 0) < 500
+  }
+}

@@ -1,0 +1,53 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest'
+import { clearSelfLeaveIntentUnlessRoom, markSelfLeaveIntent } from '../session/selfIntent'
+import { classifyLeaveReason, isSelfLeaveEnvelope, leaveNoticeText } from './leaveReason'
+
+afterEach(() => vi.useRealTimers())
+
+const classify = (data: Record<string, unknown>, hasActiveSessionInRoom = true) =>
+  classifyLeaveReason({ roomId: 900, data, hasActiveSessionInRoom })
+
+test.each([
+  [{ reason: 'leave' }, 'ignore'],
+  [{ reason: 'quit', is_kick: 1 }, 'ignore'],
+  [{ reason: ' Kicked ' }, 'kick'],
+  [{ reason: '', leave_reason: 'removed', is_kick: '' }, 'kick'],
+  [{ reason: 'kick', is_kick: 0 }, 'ignore'],
+  [{ kicked: '1' }, 'kick'],
+  [{ kicked: 'no', reason: 'ban' }, 'kick'],
+  [{ reason: 'trtc', is_kick: 0 }, 'sync_leave'],
+  [{ reason: 'offline' }, 'sync_leave'],
+  [{}, 'ignore'],
+])('a leave with %j means %s', (data, meaning) => {
+  expect(classify(data)).toBe(meaning)
+})
+
+test('a lost connection matters only to the room that the user is in', () => {
+  expect(classify({ reason: 'trtc' }, false)).toBe('ignore')
+  expect(leaveNoticeText({ leave_type: 'OFFLINE' })).toBe('连接已断开，已离开频道')
+  expect(leaveNoticeText({ reason: 'kick' })).toBeUndefined()
+})
+
+test('for 8 s after leaving a room, signals about it say nothing new', () => {
+  vi.useFakeTimers()
+  markSelfLeaveIntent(900)
+  clearSelfLeaveIntentUnlessRoom(900)
+  vi.advanceTimersByTime(8000)
+  expect(classify({ is_kick: 1 })).toBe('ignore')
+  vi.advanceTimersByTime(1)
+  expect(classify({ is_kick: 1 })).toBe('kick')
+
+  markSelfLeaveIntent(900)
+  clearSelfLeaveIntentUnlessRoom(901)
+  expect(classify({ is_kick: 1 })).toBe('kick')
+})
+
+test.each([
+  [{ uid: 7 }, true],
+  [{ target_uid: 8, im_uid: 'dev_t_7' }, true],
+  [{ uid: 8, im_user_id: 't_8' }, false],
+  [{}, false],
+])('%j names the user: %s', (data, isSelf) => {
+  expect(isSelfLeaveEnvelope({ data }, 7, 't_7')).toBe(isSelf)
+})

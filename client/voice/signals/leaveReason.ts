@@ -1,0 +1,49 @@
+import { type RawRecord, readNumber } from '@/client/core/api/readers'
+import { scalarText } from '@/client/core/im/customMessage'
+import { isSameImUser, isSameNumericUid } from '@/client/core/im/ids'
+import { readPayloadUid, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { hasSelfLeaveIntent } from '../session/selfIntent'
+
+const kickWords = ['kick', 'kicked', 'ban', 'banned', 'remove', 'removed']
+const voluntaryWords = ['leave', 'quit', 'exit', 'voluntary', 'self']
+const connectionNotices = new Map([
+  ['offline', '连接已断开，已离开频道'],
+  ['trtc', '已离开频道'],
+])
+
+/** Whether a "member_leave" is about the user. */
+export const isSelfLeaveEnvelope = (
+  { data }: Pick<VoiceRoomUpdateSignal, 'data'>,
+  ownUid: unknown,
+  ownImUserId: unknown,
+): boolean =>
+  isSameNumericUid(readPayloadUid(data), ownUid) ||
+  isSameImUser(data.im_user_id ?? data.im_uid, ownImUserId)
+
+export const leaveReasonOf = ({ reason, leave_reason, leave_type }: RawRecord): string =>
+  ([reason, leave_reason, leave_type].map(scalarText).find(Boolean) ?? '').trim().toLowerCase()
+
+/**
+ * What a "member_leave" about the user means: nothing when they left by themselves, a kick, or that
+ * the server took them out after a lost connection.
+ */
+export function classifyLeaveReason({
+  roomId,
+  data,
+  hasActiveSessionInRoom,
+}: {
+  roomId: number | undefined
+  data: RawRecord
+  hasActiveSessionInRoom: boolean
+}): 'ignore' | 'kick' | 'sync_leave' {
+  const reason = leaveReasonOf(data)
+  if (!roomId || hasSelfLeaveIntent(roomId) || voluntaryWords.includes(reason)) return 'ignore'
+  // A flag of 0 wins over the reason.
+  const kickFlag = readNumber(data.is_kick ?? data.kicked ?? data.is_kicked)
+  if (kickFlag === 1 || (kickFlag !== 0 && kickWords.includes(reason))) return 'kick'
+  return connectionNotices.has(reason) && hasActiveSessionInRoom ? 'sync_leave' : 'ignore'
+}
+
+/** What the user is told after a lost connection; none for other reasons. */
+export const leaveNoticeText = (data: RawRecord): string | undefined =>
+  connectionNotices.get(leaveReasonOf(data))
