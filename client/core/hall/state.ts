@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { isCustomImMessageType, parseJsonObject, scalarText } from '../im/customMessage'
+import { customSignalOf } from '../im/customMessage'
 import { isMessageInGroup } from '../im/messages'
 import type { NormalizedImMessage } from '../im/vocabulary'
 
@@ -65,7 +65,8 @@ export const hallConnectionState = ref<'idle' | 'online' | 'degraded'>('idle')
 
 /** What keeps the membership alive; nothing on a screen follows it. */
 export const membership = {
-  owners: new Map<AcceptOrderHallOwner, AcceptOrderHallHandlers>(),
+  /** Each with its club: another owner may have taken the page to another hall meanwhile. */
+  owners: new Map<AcceptOrderHallOwner, { clubId: number; handlers: AcceptOrderHallHandlers }>(),
   restoredListeners: new Set<() => void>(),
   subscriptions: {
     messages: null as Subscription,
@@ -91,8 +92,6 @@ export const isHallGroupMessage = (message: NormalizedImMessage, groupId: string
 
 /** The hall event that a message carries, if it is one. */
 export function parseTalentOrderSignal(message: NormalizedImMessage): TalentOrderHallEvent | null {
-  if (!isCustomImMessageType(scalarText(message.type))) return null
-  const signal = parseJsonObject(scalarText(message.payload?.data).trim())
-  const isHallEvent = signal?.type === 'voice_room_update' && signal.event === 'talent_order'
-  return isHallEvent ? (signal as unknown as TalentOrderHallEvent) : null
+  const signal = customSignalOf(message, 'voice_room_update')
+  return signal?.event === 'talent_order' ? (signal as unknown as TalentOrderHallEvent) : null
 }

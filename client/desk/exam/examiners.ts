@@ -1,19 +1,13 @@
 import { toFiniteNumber } from '@/client/core/api/readers'
 
-/** Somebody before whom talents take a companion exam. */
-export interface Examiner {
-  id?: number
-  uid?: number
-  nickname?: string
-  avatar?: string
+interface WithStatus {
   /** 0 offline, 1 online, 2 in a game. */
-  online_status?: number | string
-  im_user_id?: string
-  im_uid?: string
+  online_status?: unknown
 }
 
-type WithStatus = Pick<Examiner, 'online_status'>
-type WithName = Pick<Examiner, 'nickname'>
+interface WithName {
+  nickname?: string
+}
 
 const statusOf = ({ online_status }: WithStatus) => toFiniteNumber(online_status)
 

@@ -1,6 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { getTalentOrderList, TalentOrderRole, TalentOrderStatus } from '@/client/core/api/talent'
+import {
+  getTalentOrderList,
+  TalentOrderRole,
+  TalentOrderStatus,
+} from '@/client/core/api/talentOrder'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
 import { eventually } from '@/standins/eventually'
 import {
@@ -14,7 +18,7 @@ import {
 } from './talentOrderRows'
 import { useOrderDrawer } from './useOrderDrawer'
 
-vi.mock('@/client/core/api/talent', { spy: true })
+vi.mock('@/client/core/api/talentOrder', { spy: true })
 
 test.each([
   ['2', 2],

@@ -3,7 +3,7 @@ import {
   TalentOrderRole,
   TalentOrderStatus,
   talentOrderStatusLabels,
-} from '@/client/core/api/talent'
+} from '@/client/core/api/talentOrder'
 import { isRecord } from '@/shared/utils/isRecord'
 
 /** A row of the user's talent orders as the server sends it; any field may be missing. */

@@ -1,0 +1,179 @@
+import { checkAnswer } from '@/client/core/api/checkAnswer'
+import { type Paging, toRows } from '@/client/core/api/lists'
+import {
+  numberOf,
+  numbersOf,
+  type RawRecord,
+  readNumber,
+  readObject,
+  textsOf,
+} from '@/client/core/api/readers'
+import { talentNickname } from '@/client/core/api/talent'
+import { type RequestOptions, request } from '@/client/core/http/request'
+import type { CreateRequestResult } from '@/client/ordering/orderingApi'
+import { type CsBuyer, csBuyerList, csOrderList, csRequestList } from './csOrderRecords'
+
+export const CsOrderStatus = {
+  PENDING_ACCEPT: 1,
+  IN_SERVICE: 2,
+  SUCCESS: 3,
+  CANCELED: 4,
+  REFUNDED: 5,
+  /** The buyer still has to confirm and pay. */
+  PENDING_CONFIRM: 6,
+  TRANSFERRED: 7,
+} as const
+
+export const CsRequestStatus = {
+  PENDING_ACCEPT: 0,
+  TALENT_SELECTED: 1,
+  CANCELED: 2,
+  EXPIRED: 3,
+} as const
+
+export interface CsListQuery extends Paging {
+  club_id?: number
+  keyword?: string
+}
+
+interface TalentPrice {
+  talent_uid: number | string
+  price: number
+}
+
+interface TalentUnitPrice {
+  talent_uid: number | string
+  unit_price: number
+}
+
+export interface PlaceCsOrderBody {
+  /** The buyer. */
+  uid: number
+  talent_uids: string[]
+  service_id: number
+  quantity: number
+  companion_type: number
+  unit_price?: number
+  unit_prices?: TalentUnitPrice[]
+  remark?: string
+  /** The room in which the order is placed. */
+  room_id?: number
+}
+
+export interface CreateCsRequestBody {
+  /** The buyer. */
+  uid: number
+  service_id: number
+  companion_type: number
+  quantity: number
+  talent_gender: number | string
+  unit_price?: number
+  coupon_id?: number
+  remark?: string
+}
+
+export interface SelectCsTalentsBody {
+  request_id: number
+  /** Uids joined by ",". */
+  talent_uids: string
+  teammate_pairs?: { talent_uid: string; teammate_uid: string }[]
+  talent_prices?: TalentPrice[]
+  unit_prices?: TalentUnitPrice[]
+}
+
+/** Without talents the order becomes a request again, which any talent can take. */
+export interface TransferCsOrderBody {
+  order_no: string
+  talent_uids?: string[]
+  talent_prices?: TalentPrice[]
+  remark?: string
+}
+
+interface OrderNo {
+  order_no: string
+}
+
+const firstPage = { page: 1, size: 20 }
+
+export const getCsOrderList = (query: CsListQuery, options?: RequestOptions) =>
+  request
+    .get('/talent/csOrderList', { ...options, params: { ...firstPage, ...query } })
+    .then((answer) => checkAnswer(csOrderList, answer ?? {}))
+
+export const getCsRequestList = (query: CsListQuery, options?: RequestOptions) =>
+  request
+    .get('/talent/csRequestList', { ...options, params: { ...firstPage, ...query } })
+    .then((answer) => checkAnswer(csRequestList, answer ?? {}))
+
+export async function searchCsBuyers(
+  query: { club_id: number; keyword: string },
+  options?: RequestOptions,
+): Promise<CsBuyer[]> {
+  const answer = await request.get('/talent/csSearchBuyer', { ...options, params: query })
+  const { list = [] } = checkAnswer(csBuyerList, answer ?? {})
+  return list.filter((buyer): buyer is CsBuyer => (buyer.uid ?? 0) > 0)
+}
+
+/** The order waits until the buyer confirms it by `confirmCsOrder`. */
+export const placeCsOrder = (body: PlaceCsOrderBody, options?: RequestOptions) =>
+  request.post<Partial<OrderNo>>('/talent/csPlaceOrder', body, options)
+
+export const placeCsOrderWithCoupon = (
+  body: PlaceCsOrderBody & { coupon_id: number },
+  options?: RequestOptions,
+) => request.post<Partial<OrderNo>>('/talent/csPlaceOrderByCoupon', body, options)
+
+export const createCsRequest = (body: CreateCsRequestBody, options?: RequestOptions) =>
+  request.post<Partial<CreateRequestResult>>('/talent/csCreateRequest', body, options)
+
+export const selectCsRequestTalents = (body: SelectCsTalentsBody, options?: RequestOptions) =>
+  request.post<Partial<OrderNo>>('/talent/csSelectTalents', body, options)
+
+/** Answers the new request, or the new order of the chosen talents. */
+export const transferCsOrder = (body: TransferCsOrderBody, options?: RequestOptions) =>
+  request.post<{ request_id?: number; order_no?: string }>('/talent/csTransferOrder', body, options)
+
+/** Renews for the buyer, who then pays by `confirmOrderRenewal`. */
+export const renewCsOrder = (body: OrderNo & { quantity: number }, options?: RequestOptions) =>
+  request.post<{ quantity?: number; unit?: string }>('/talent/csRenewOrder', body, options)
+
+export const endCsOrder = (body: OrderNo, options?: RequestOptions) =>
+  request.post('/talent/csEndOrder', body, options)
+
+export const cancelCsOrder = (body: OrderNo, options?: RequestOptions) =>
+  request.post<{ refunded?: boolean; pay_price?: number }>('/talent/csCancelOrder', body, options)
+
+/** `status` is "processed" when the request had been handled before. */
+export const cancelCsRequest = (body: { request_id: number }, options?: RequestOptions) =>
+  request.post<{ status?: string; transfer_reverted?: boolean }>(
+    '/talent/csCancelRequest',
+    body,
+    options,
+  )
+
+export type ServiceTalent = NonNullable<ReturnType<typeof toServiceTalent>>
+/** A talent who offers a certain service. */
+export function toServiceTalent(record: RawRecord) {
+  const uid = numberOf(record.uid)
+  if (uid <= 0) return
+  const price = readNumber(record.price)
+  return {
+    uid,
+    nickname: talentNickname(record, uid),
+    ...numbersOf(record, 'talent_id', 'gender', 'order_count', 'good_rate', 'online_status'),
+    ...textsOf(record, 'im_user_id', 'avatar'),
+    ...(price !== undefined && price >= 0 && { price }),
+  }
+}
+
+/** They come in a record; a bare list is no answer. */
+export const getServiceTalents = (
+  service_id: number,
+  { page, size, keywords }: Paging & { keywords?: string },
+  options?: RequestOptions,
+) => {
+  const params = { service_id, page, size, keywords: keywords?.trim() || undefined }
+  return request
+    .get('/talent/listByService', { ...options, params })
+    .then((answer) => ({ list: toRows(toServiceTalent)(readObject(answer)) }))
+}

@@ -1,0 +1,108 @@
+import { z } from 'zod'
+
+/** Lists of the customer-service desk; one field of another type makes the whole answer fail. */
+
+const number = z.number().optional()
+const text = z.string().optional()
+const textOrNull = z.string().nullish()
+const customId = z.union([z.string(), z.number()]).optional()
+
+const csOrder = z.looseObject({
+  order_no: text,
+  /** The buyer. */
+  uid: number,
+  user: z
+    .looseObject({ uid: number, mobile: text, nickname: text, avatar: text, level: number })
+    .nullish(),
+  talent: z
+    .array(
+      z.looseObject({
+        uid: number,
+        talent_id: number,
+        mobile: text,
+        nickname: text,
+        avatar: text,
+        level: number,
+        price: number,
+        level_name: text,
+      }),
+    )
+    .optional(),
+  club_id: number,
+  cs_uid: number,
+  cs_nickname: text,
+  title: text,
+  body: text,
+  quantity: number,
+  order_price: number,
+  pay_price: number,
+  pay_type: number,
+  pay_type_name: text,
+  /** A value of `CsOrderStatus`. */
+  status: number,
+  status_name: text,
+  order_time: text,
+  pay_time: text,
+  remark: textOrNull,
+  talent_uid: number,
+  talent_uids: z.array(z.number()).optional(),
+  companion_type: number,
+  service_id: number,
+  transfer_from: text,
+  transfer_count: number,
+  transfer_to: text,
+  pending_renewal: z.unknown().optional(),
+})
+
+const csRequest = z.looseObject({
+  id: number,
+  uid: number,
+  club_id: number,
+  game_id: number,
+  level_id: number,
+  service_id: number,
+  club_service_id: number,
+  companion_type: number,
+  companion_count: number,
+  talent_gender: number,
+  quantity: number,
+  add_price: number,
+  remark: textOrNull,
+  /** A value of `CsRequestStatus`. */
+  status: number,
+  status_name: text,
+  expire_at: text,
+  cs_uid: number,
+  unit_price: number,
+  coupon_id: number,
+  transfer_from_order_no: text,
+  created_at: text,
+  updated_at: text,
+  talents: z
+    .array(z.looseObject({ talent_uid: number, custom_id: customId, nickname: text, avatar: text }))
+    .optional(),
+  buyer: z
+    .looseObject({ uid: number, custom_id: customId, nickname: text, avatar: text })
+    .nullish(),
+})
+
+const csBuyer = z.looseObject({
+  uid: number,
+  nickname: text,
+  custom_id: customId,
+  avatar: text,
+  mobile: text,
+  level: number,
+})
+
+export type CsOrder = z.infer<typeof csOrder>
+export type CsOrderUser = NonNullable<CsOrder['user']>
+export type CsOrderTalent = NonNullable<CsOrder['talent']>[number]
+export type CsRequest = z.infer<typeof csRequest>
+export type CsRequestTalent = NonNullable<CsRequest['talents']>[number]
+export type CsRequestBuyer = NonNullable<CsRequest['buyer']>
+export type CsBuyer = z.infer<typeof csBuyer> & { uid: number }
+
+export const csOrderList = z.looseObject({ total: number, list: z.array(csOrder).optional() })
+export const csRequestList = z.looseObject({ total: number, list: z.array(csRequest).optional() })
+export const csBuyerList = z.looseObject({ list: z.array(csBuyer).optional() })

@@ -1,0 +1,75 @@
+import { onMounted, onUnmounted, type Ref, watch } from 'vue'
+
+const interval = 2000
+const maxTicks = 30
+
+interface Subscriber {
+  isActive: () => boolean
+  tick: () => void
+}
+
+/** The lists that are shown somewhere; one timer serves them all. */
+const subscribers = new Set<Subscriber>()
+let timer: ReturnType<typeof setInterval> | undefined
+
+function keepTimer(): void {
+  if (![...subscribers].some(({ isActive }) => isActive())) {
+    clearInterval(timer)
+    timer = undefined
+    return
+  }
+  timer ??= setInterval(() => {
+    for (const { tick } of subscribers) tick()
+    keepTimer()
+  }, interval)
+}
+
+/**
+ * An accepted order gets its voice room a little later. A list that holds such an order is loaded
+ * again every 2 s, at most 30 times until the order has its room or the list is shown anew.
+ */
+export function useOrderRoomCreatingPoll({
+  refresh,
+  hasPending,
+  enabled,
+}: {
+  /** Loads the list without loading signs. */
+  refresh: () => Promise<unknown>
+  /** Some order waits for its room. */
+  hasPending: Readonly<Ref<boolean>>
+  /** The list is shown. */
+  enabled: Readonly<Ref<boolean>>
+}): void {
+  let ticks = 0
+  let isRefreshing = false
+
+  const isActive = () => enabled.value && hasPending.value && ticks < maxTicks
+
+  async function tick(): Promise<void> {
+    if (!isActive() || isRefreshing) return
+    ticks += 1
+    isRefreshing = true
+    await refresh().catch(() => undefined)
+    isRefreshing = false
+  }
+
+  const subscriber = { isActive, tick }
+
+  onMounted(() => {
+    subscribers.add(subscriber)
+    watch(
+      [hasPending, enabled],
+      ([waits, shown], [, wasShown]) => {
+        if (!waits || (shown && !wasShown)) ticks = 0
+        tick()
+        keepTimer()
+      },
+      { immediate: true },
+    )
+  })
+
+  onUnmounted(() => {
+    subscribers.delete(subscriber)
+    keepTimer()
+  })
+}

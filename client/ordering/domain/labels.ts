@@ -1,0 +1,16 @@
+import { toFiniteNumber } from '@/client/core/api/readers'
+
+const talentGenderLabels = new Map<unknown, string>([
+  [1, '男陪'],
+  [2, '女陪'],
+])
+
+export const genderLabel = (gender: unknown): string => talentGenderLabels.get(gender) ?? '不限'
+
+/** For places that don't say what the label is about. */
+export const genderRequirementLabel = (gender: unknown): string =>
+  talentGenderLabels.get(gender) ?? '不限性别'
+
+/** What a price is for and a quantity counts: hours, or rounds of the game. */
+export const priceUnitLabel = (priceType: unknown): '小时' | '局' =>
+  toFiniteNumber(priceType) === 2 ? '小时' : '局'

@@ -1,0 +1,62 @@
+import type { PayParams } from '@/client/core/api/currency'
+import { numbersOf, type RawRecord, readObject, textsOf } from '@/client/core/api/readers'
+import { requestIdOf } from '@/client/core/api/talentRequest'
+import { type RequestOptions, request } from '@/client/core/http/request'
+
+export interface CreateRequestBody extends PayParams {
+  service_id: number
+  companion_type: number
+  talent_gender: string
+  quantity: number
+  remark?: string
+  /** 1: the customer wants to hear the talents first. */
+  need_audio?: number
+}
+
+export interface SelectTalentsPayload extends Partial<PayParams> {
+  request_id: number
+  /** Uids joined by ",". */
+  talent_uids: string
+  teammate_pairs?: { talent_uid: string; teammate_uid: string }[]
+  talent_prices?: { talent_uid: string | number; price: number }[]
+  unit_prices?: unknown[]
+  coupon_id?: number
+}
+
+export type CreateRequestResult = ReturnType<typeof toCreateRequestResult>
+const toCreateRequestResult = (record: RawRecord) => ({
+  request_id: requestIdOf(record),
+  ...textsOf(record, 'expire_at'),
+  ...numbersOf(record, 'need_audio', 'audio_room_id'),
+})
+
+/** Publishes a request that the club's talents can take. */
+export const createTalentRequest = (body: CreateRequestBody, options?: RequestOptions) =>
+  request
+    .post('/talent/createRequest', body, options)
+    .then((answer) => toCreateRequestResult(readObject(answer) ?? {}))
+
+export const selectRequestTalents = (body: SelectTalentsPayload, options?: RequestOptions) =>
+  request.post<{ order_no?: string; pay_price?: number; total_price?: number }>(
+    '/talent/selectTalents',
+    body,
+    options,
+  )
+
+export const addRequestPrice = (
+  body: { request_id: number; add_price: number },
+  options?: RequestOptions,
+) => request.post('/talent/addPrice', body, options)
+
+export const cancelTalentRequest = (request_id: number, options?: RequestOptions) =>
+  request.post('/talent/cancelRequest', { request_id }, options)
+
+/** The buyer confirms and pays what customer service has placed. */
+export const confirmCsOrder = (
+  body: { order_no: string; coupon_id?: number } & PayParams,
+  options?: RequestOptions,
+) => request.post('/talent/confirmOrder', body, options)
+
+/** What a club wants its customers to read before they order. */
+export const getClubOrderNotice = (club_id: number, options?: RequestOptions) =>
+  request.get<{ order_notice?: string }>('/club/orderNotice', { ...options, params: { club_id } })

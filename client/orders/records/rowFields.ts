@@ -1,0 +1,44 @@
+import { readText } from '@/client/core/api/readers'
+import { detailStatusOf, firstOrderDetail } from '@/client/ordering/domain/orderRecords'
+import {
+  isRefundedOrder,
+  type OrderListKind,
+  orderStatusText,
+} from '@/client/ordering/domain/orderStatus'
+import { orderRowChatTarget } from './chatTargets'
+import type { OrderRecord } from './schema'
+import { formatOrderTime } from './times'
+
+/** The first text that says something. */
+export const firstText = (...texts: unknown[]): string =>
+  texts.map(readText).find((text) => text !== undefined) ?? '—'
+
+/** The first amount that was sent, as it was sent: 0 is one. */
+export const firstAmount = (...amounts: unknown[]): string =>
+  `${amounts.find((amount) => amount !== undefined && amount !== null) ?? 0}`
+
+const positive = (value = 0) => (value > 0 ? value : undefined)
+
+/** What rows of every kind take from their order alike. */
+export const orderFields = (order: OrderRecord) => ({
+  orderNo: order.order_no ?? '',
+  createTime: formatOrderTime(order.order_time),
+  clubId: positive(order.club_id),
+  orderBody: readText(order.body),
+})
+
+/** The same for what somebody serves: games and exams. */
+export function servedOrderFields(order: OrderRecord, listKind: OrderListKind) {
+  const detail = firstOrderDetail(order.detail)
+  return {
+    ...orderFields(order),
+    listKind,
+    detailStatus: detailStatusOf(detail),
+    statusText: orderStatusText(order, detail, listKind),
+    completeTime: formatOrderTime(order.finish_time),
+    roomId: positive(order.room_id) ?? 0,
+    chatPayload: orderRowChatTarget(order, listKind),
+    reviewed: order.is_reviewed === 1,
+    refunded: isRefundedOrder(order),
+  }
+}
