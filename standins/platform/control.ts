@@ -1,54 +1,25 @@
-import type { MessagingHub } from './messaging/hub'
-import { readyAccounts } from './seed/people'
-import { seedWorld } from './seed/world'
-import { issueToken } from './session'
-import { type BrokenCall, type Captcha, emptyStage, type OfferedUpdate, type Stage } from './stage'
+import { apiControl } from './api/control'
+import { messagingControl } from './messaging/control'
+import { captchaControl } from './outside/captcha'
+import { storageControl } from './outside/storage'
+import { updateControl } from './outside/updates'
+import { seedWorld } from './seed'
+import { signInControl } from './sign-in/control'
 import type { World } from './world'
 
 /** The operations of the control port; tests in the same process call them directly. */
-export function createControl(world: World, stage: Stage, hub: MessagingHub) {
-  return {
-    /** Messaging: writes as the platform, ends or cuts a client's line, fails its next call. */
-    post: hub.post,
-    kick: hub.kick,
-    disconnect: hub.disconnect,
-    failNextMessage: hub.failNext,
+export const createControl = (world: World) => ({
+  ...apiControl(world),
+  ...captchaControl(world),
+  ...messagingControl(world),
+  ...signInControl(world),
+  ...storageControl(world),
+  ...updateControl(world),
 
-    /** Later rules wait until the earlier ones for the same path are used up. */
-    break: (call: BrokenCall) => {
-      stage.broken.push(call)
-    },
-    mend: () => {
-      stage.broken = []
-    },
-    captcha: (captcha: Partial<Captcha>) => {
-      Object.assign(stage.captcha, captcha)
-    },
-    update: (offer: Partial<OfferedUpdate>) => {
-      Object.assign(stage.update, offer)
-    },
-    storage: ({ refuses }: { refuses: boolean }) => {
-      stage.storageRefuses = refuses
-    },
-    /** The calls of a path so far, or all of them. */
-    received: ({ path }: { path?: string } = {}) =>
-      stage.received.filter((call) => path === undefined || call.path === path),
-    accounts: () => readyAccounts(world),
-    /** A token as a sign-in would give it. */
-    signIn: ({ uid }: { uid: number }) => ({ token: issueToken(world, uid) }),
-    /** Ends every session of a user, or of all users. */
-    revoke: ({ uid }: { uid?: number } = {}) => {
-      for (const [owner, account] of world.accounts) {
-        if (uid === undefined || uid === owner) account.session_round++
-      }
-    },
-    reset: () => {
-      Object.assign(stage, emptyStage())
-      // The world keeps its identity, since others hold on to it.
-      Object.assign(world, seedWorld(world.origin))
-      hub.reset()
-    },
-  }
-}
+  reset: () => {
+    // The world keeps its identity, since others hold on to it.
+    Object.assign(world, seedWorld(world.origin, world.clients))
+  },
+})
 
 export type Control = ReturnType<typeof createControl>

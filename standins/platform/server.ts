@@ -10,8 +10,7 @@ import { answerHelp, answerPage } from './outside/pages'
 import { answerStorage } from './outside/storage'
 import { answerUpdates } from './outside/updates'
 import { answerPicture } from './pictures/answer'
-import { seedWorld } from './seed/world'
-import { emptyStage } from './stage'
+import { seedWorld } from './seed'
 import type { World } from './world'
 
 export interface Platform {
@@ -40,22 +39,19 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   const url = `http://127.0.0.1:${port}`
 
   const world = seedWorld(url)
-  const stage = emptyStage()
-  const hub = attachMessaging(server, world)
-  const control = createControl(world, stage, hub)
+  const closeMessaging = attachMessaging(server, world)
+  const control = createControl(world)
 
   const places: Record<string, (exchange: Exchange) => unknown> = {
     api: (exchange) =>
-      exchange.rest === 'help/index.html'
-        ? answerHelp(exchange)
-        : answerApi(exchange, world, stage),
+      exchange.rest === 'help/index.html' ? answerHelp(exchange) : answerApi(exchange, world),
     'help-two': answerHelp,
     pages: (exchange) => answerPage(exchange, world),
-    storage: (exchange) => answerStorage(exchange, world, stage),
-    updates: (exchange) => answerUpdates(exchange, stage),
+    storage: (exchange) => answerStorage(exchange, world),
+    updates: (exchange) => answerUpdates(exchange, world),
     files: answerFile,
     images: answerPicture,
-    captcha: (exchange) => answerCaptcha(exchange, world, stage),
+    captcha: (exchange) => answerCaptcha(exchange, world),
     control: (exchange) => answerControl(exchange, control, options.controlSecret),
   }
 
@@ -75,7 +71,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     control,
     close: () =>
       new Promise((resolve) => {
-        hub.close()
+        closeMessaging()
         server.close(() => resolve())
         server.closeAllConnections()
       }),

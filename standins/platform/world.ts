@@ -1,51 +1,71 @@
-import type { CatalogueItem, Gift, GiftCategory } from './records/catalogue'
-import type { Club, Game, Review, Service } from './records/clubs'
-import type { Message, Place } from './records/messages'
-import type { Notification, Order, TalentRequest } from './records/orders'
-import type { Account, Talent, User } from './records/people'
-import type { Group, Room } from './records/rooms'
+import { initialCalls } from './api/control'
+import { initialAppearance, initialCatalogue } from './appearance/records'
+import { initialChannels } from './channels/records'
+import { initialClubs, initialFollowedClubs } from './clubs/records'
+import { initialGifts } from './gifts/records'
+import { Clients } from './messaging/Clients'
+import { initialMessaging } from './messaging/records'
+import { initialNotifications } from './notifications/records'
+import { initialOrders } from './orders/records'
+import { initialCaptcha } from './outside/captcha'
+import { initialStorage } from './outside/storage'
+import { initialUpdate } from './outside/updates'
+import { initialPeople, initialProfile } from './people/records'
+import { initialRequests } from './requests/records'
+import { initialReviews } from './reviews/records'
+import { initialRooms } from './rooms/records'
+import { initialServices } from './services/records'
+import { initialAccess, initialSignIn } from './sign-in/records'
+import { initialOwnedCards, initialStoreCards } from './store-cards/records'
+import { initialFollowedTalents, initialTalents } from './talents/records'
+import { initialTeammates } from './teammates/records'
+import { initialRecharges, initialWallet } from './wallet/records'
 
 /**
- * Everything that the local platform knows. Records keep the names they have on the wire, so that
- * an answer is mostly the record itself; what only the server may know stands in `Account`.
+ * Everything that the local platform knows; each topic brings its part. Records keep the names they
+ * have on the wire, so that an answer is mostly the record itself.
  */
-export interface World {
+export const initialWorld = (origin: string, clients = new Clients()) => ({
   /** Address of this platform; the records' pictures and pages lie below it. */
-  origin: string
-  users: Map<number, User>
-  accounts: Map<number, Account>
-  talents: Map<number, Talent>
-  clubs: Map<number, Club>
-  games: Game[]
-  services: Map<number, Service>
-  reviews: Review[]
-  /** Messaging groups by id: rooms, club group chats and accept-order halls alike. */
-  groups: Map<string, Group>
-  rooms: Map<number, Room>
-  /** Conversations by the ids of both people, or by "GROUP" and the group's id. */
-  messages: Map<string, Message[]>
-  /** How each user has left each conversation. */
-  places: Map<string, Place>
-  orders: Map<string, Order>
-  requests: Map<number, TalentRequest>
-  notifications: Notification[]
-  catalogue: CatalogueItem[]
-  giftCategories: GiftCategory[]
-  gifts: Gift[]
-  /** SMS codes on their way, by mobile number; each is good for one use. */
-  smsCodes: Map<string, string>
-  /** Captcha tickets that were given out and not used yet, with their random texts. */
-  captchaTickets: Map<string, string>
-  /** Recharge orders that wait for their payment: diamonds by order number. */
-  recharges: Map<string, Recharge>
-  /** Object storage, by key. */
-  files: Map<string, { type: string; bytes: Buffer }>
+  origin,
+  /** Who is connected to messaging; they stay when the rest begins anew. */
+  clients,
   /** The last number given to a new record of any kind. */
-  lastId: number
-}
+  lastId: 70_000,
+  ...initialCalls(),
+  ...initialCaptcha(),
+  ...initialCatalogue(),
+  ...initialChannels(),
+  ...initialClubs(),
+  ...initialGifts(),
+  ...initialMessaging(),
+  ...initialNotifications(),
+  ...initialOrders(),
+  ...initialPeople(),
+  ...initialRecharges(),
+  ...initialRequests(),
+  ...initialReviews(),
+  ...initialRooms(),
+  ...initialServices(),
+  ...initialSignIn(),
+  ...initialStorage(),
+  ...initialStoreCards(),
+  ...initialTalents(),
+  ...initialUpdate(),
+})
 
-export interface Recharge {
-  uid: number
-  zs_amount: number
-  is_paid: boolean
-}
+export type World = ReturnType<typeof initialWorld>
+
+/** What only its owner and the server know of a user; here, too, each topic brings its part. */
+export const initialAccount = () => ({
+  ...initialAccess(),
+  ...initialAppearance(),
+  ...initialFollowedClubs(),
+  ...initialFollowedTalents(),
+  ...initialOwnedCards(),
+  ...initialProfile(),
+  ...initialTeammates(),
+  ...initialWallet(),
+})
+
+export type Account = ReturnType<typeof initialAccount>

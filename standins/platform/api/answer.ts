@@ -1,45 +1,12 @@
 import type { IncomingHttpHeaders } from 'node:http'
+import { uidOfToken } from '../credentials'
 import { type Exchange, readBody, sendJson } from '../http'
-import { uidOfToken } from '../session'
-import { interfere, type Stage } from '../stage'
 import type { World } from '../world'
-import { appearanceCalls } from './appearance'
-import { type Calls, Input, type MemberCalls, Refusal } from './call'
-import { chatCalls } from './chat'
-import { clubAdminCalls } from './clubAdmin'
-import { clubCalls } from './clubs'
-import { deskCalls } from './desk'
-import { giftCalls } from './gifts'
-import { notificationCalls } from './notifications'
-import { orderCalls } from './orders'
-import { profileCalls } from './profile'
-import { reportCalls } from './reports'
-import { requestCalls } from './requests'
-import { signInCalls } from './signIn'
-import { siteCalls } from './site'
-import { supportCalls } from './support'
-import { talentCalls } from './talents'
-import { voiceCalls } from './voice'
-import { walletCalls } from './wallet'
+import { type Calls, Input, Refusal } from './call'
+import * as topics from './calls'
+import { interfere, remember } from './control'
 
-const openCalls: Calls = { ...signInCalls, ...siteCalls }
-const memberCalls: MemberCalls = {
-  ...profileCalls,
-  ...walletCalls,
-  ...clubCalls,
-  ...clubAdminCalls,
-  ...talentCalls,
-  ...requestCalls,
-  ...orderCalls,
-  ...deskCalls,
-  ...notificationCalls,
-  ...chatCalls,
-  ...voiceCalls,
-  ...appearanceCalls,
-  ...giftCalls,
-  ...reportCalls,
-  ...supportCalls,
-}
+const calls: Calls = Object.assign({}, ...Object.values(topics))
 
 const corsHeaders = {
   'access-control-allow-methods': 'GET, POST, PUT, PATCH, DELETE',
@@ -48,7 +15,7 @@ const corsHeaders = {
 }
 
 /** Answers one call of the HTTP API in the envelope {code, msg, data}. */
-export async function answerApi(exchange: Exchange, world: World, stage: Stage) {
+export async function answerApi(exchange: Exchange, world: World) {
   const { request, response, url, rest } = exchange
   if (request.method === 'OPTIONS') {
     response.writeHead(204, corsHeaders).end()
@@ -59,8 +26,8 @@ export async function answerApi(exchange: Exchange, world: World, stage: Stage) 
   const { method = 'GET', headers } = request
   const query = Object.fromEntries(url.searchParams)
   const body = JSON.parse((await readBody(request)).toString() || '{}')
-  stage.received = [...stage.received.slice(-999), { method, path, query, body, headers }]
-  if (await interfere(stage, path, response)) return
+  remember(world, { method, path, query, body, headers })
+  if (await interfere(world, path, response)) return
 
   const input = new Input({ ...query, ...body })
   try {
@@ -73,15 +40,14 @@ export async function answerApi(exchange: Exchange, world: World, stage: Stage) 
 }
 
 function perform(name: string, input: Input, world: World, headers: IncomingHttpHeaders) {
-  const uid = uidOfToken(world, headers['x-token']?.toString()) ?? 0
-  const openCall = openCalls[name]
-  if (openCall) return openCall({ world, input, uid })
+  const answer = calls[name]
+  if (!answer) throw new Refusal('接口不存在', 404)
 
-  const memberCall = memberCalls[name]
-  if (!memberCall) throw new Refusal('接口不存在', 404)
+  const uid = uidOfToken(world, headers['x-token']?.toString()) ?? 0
+  if (typeof answer !== 'function') return answer.withoutSession({ world, input, uid })
 
   const user = world.users.get(uid)
   const account = world.accounts.get(uid)
   if (!user || !account) throw new Refusal('登录已失效，请重新登录', 100)
-  return memberCall({ world, input, uid, user, account })
+  return answer({ world, input, uid, user, account })
 }

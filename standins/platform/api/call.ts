@@ -1,5 +1,5 @@
-import type { Account, User } from '../records/people'
-import type { World } from '../world'
+import type { User } from '../people/records'
+import type { Account, World } from '../world'
 
 /** One call of the HTTP API, as its handler sees it. */
 export interface Call {
@@ -16,10 +16,16 @@ export interface MemberCall extends Call {
 }
 
 /** Handlers by method and path; what a handler returns is the envelope's `data`. */
-export type Calls = Record<string, (call: Call) => unknown>
-export type MemberCalls = Record<string, (call: MemberCall) => unknown>
+export type Calls = Record<string, ((call: MemberCall) => unknown) | OpenCall>
 
-/** A business failure: the envelope's code and message, in a successful HTTP answer. */
+interface OpenCall {
+  withoutSession: (call: Call) => unknown
+}
+
+/** Marks the handler of a call that needs no session. */
+export const open = (withoutSession: OpenCall['withoutSession']): OpenCall => ({ withoutSession })
+
+/** A failure that the client is told, with the code by which it tells failures apart. */
 export class Refusal extends Error {
   constructor(
     message: string,

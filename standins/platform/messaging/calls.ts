@@ -1,147 +1,83 @@
-import { randomUUID } from 'node:crypto'
-import { uidFromImUserId } from '../../../shared/utils/imUserId'
-import type { Draft, Message } from '../records/messages'
+import { type Calls, type MemberCall, Refusal } from '../api/call'
+import { appearanceOf } from '../appearance/views'
+import { beijingTime } from '../clock'
+import { issueUserSig, messagingAppId } from '../credentials'
+import { accountOf, userOf } from '../people/rules'
 import type { World } from '../world'
-import type { Clients } from './Clients'
-import {
-  addMessage,
-  audienceOf,
-  conversationsOf,
-  markRead,
-  messagePage,
-  placeOf,
-  profileOf,
-  removeConversation,
-  threadOf,
-  viewOf,
-} from './conversations'
+import { threadOf } from './conversations'
+import type { Message } from './records'
 
-/** A refusal with the code by which clients tell it from others. */
-export class Refusal extends Error {
-  constructor(
-    readonly code: number,
-    message: string,
-  ) {
-    super(message)
-  }
+export const chatCalls: Calls = {
+  'GET /chat/userSig': ({ user: { im_user_id } }) => ({
+    ...issueUserSig(im_user_id),
+    im_user_id,
+    sdk_app_id: messagingAppId,
+  }),
+
+  'GET /chat/canSendPrivateMsg': () => ({ can_send: true, remaining: -1, limit: 0, tip: '' }),
+
+  'GET /chat/roomMsgList': (call) => historyOf(call, roomThread(call)),
+
+  'GET /chat/privateMsgList': (call) => {
+    const peer = userOf(call.world, call.input.number('target_uid'))
+    return historyOf(call, threadOf(call.world, call.user.im_user_id, `C2C${peer.im_user_id}`))
+  },
+
+  'POST /chat/recallMsg': takeBack,
+  'POST /chat/deleteMsg': takeBack,
 }
 
-/** A message reaches everybody but its sender, whose client knows it already. */
-export function deliver(world: World, clients: Clients, message: Message): void {
-  const audience = audienceOf(world, message)
-  const others = audience.filter((id) => id !== message.from)
-  clients.push(others, 'MESSAGE_RECEIVED', (userId) => [viewOf(world, message, userId)])
-  clients.push(audience, 'CONVERSATION_LIST_UPDATED', (userId) => conversationsOf(world, userId))
+function roomThread({ world, input, user }: MemberCall) {
+  const room = world.rooms.get(input.number('room_id'))
+  if (!room) throw new Refusal('房间不存在或已关闭')
+  return threadOf(world, user.im_user_id, `GROUP${room.im_group_id}`)
 }
 
-interface SentFile {
-  type: string
-  size: number
-  duration?: number
-  /** Came ahead of the call. */
-  bytes: Buffer
+function takeBack(call: MemberCall) {
+  const message = roomThread(call).find(({ row }) => row === call.input.number('msg_id'))
+  if (!message) throw new Refusal('消息不存在')
+  message.isRevoked = true
 }
 
-function storeFile({ files, origin }: World, { type, size, duration = 0, bytes }: SentFile) {
-  const key = `messages/${randomUUID()}`
-  files.set(key, { type, bytes })
-  const url = `${origin}/storage/${key}`
-  if (type.startsWith('image/')) return { imageInfoArray: [{ type: 1, url, size }] }
-  if (type.startsWith('video/')) return { videoUrl: url, videoSecond: duration, videoSize: size }
-  return { url, second: Math.round(duration / 1000), size }
+/** Signals and recalled messages have no row. */
+const messageKinds: Record<string, number> = {
+  TIMTextElem: 1,
+  TIMImageElem: 2,
+  TIMVideoElem: 4,
+  TIMFaceElem: 7,
+  TIMSoundElem: 9,
 }
 
-interface MessageRef {
-  ID: string
-  conversationID: string
+/** Newest first. */
+function historyOf({ world, input }: MemberCall, thread: Message[]) {
+  const shown = thread.filter(({ type, isRevoked }) => messageKinds[type] && !isRevoked)
+  const { total, list } = input.page(shown.reverse())
+  return { total, list: list.map((message) => rowOf(world, message)) }
 }
 
-/** What a signed-in user may ask, by the names of the SDK's operations. */
-export function callsOf(world: World, clients: Clients, userId: string) {
-  const uid = uidFromImUserId(userId) ?? 0
-
-  function tellGroups() {
-    const joined = [...world.groups.values()].filter(({ members }) => members.has(uid))
-    const list = joined.map(({ im_group_id }) => ({ groupID: im_group_id }))
-    clients.push([userId], 'GROUP_LIST_UPDATED', () => list)
-  }
-
+function rowOf(world: World, message: Message) {
+  const { row, type, payload, sequence, time, from, cloudCustomData = '' } = message
+  const { uid, im_user_id, custom_id, nickname, avatar, is_dev, level } = userOf(
+    world,
+    Number(from.slice('t_'.length)),
+  )
   return {
-    sendMessage(draft: Draft) {
-      const { to, conversationType } = draft
-      if (conversationType === 'C2C' && !world.users.has(uidFromImUserId(to) ?? 0)) {
-        throw new Refusal(20003, 'Invalid sender or receiver identifier')
-      }
-      if (conversationType === 'GROUP' && !world.groups.get(to)?.members.has(uid)) {
-        throw new Refusal(10007, 'only group member can send message')
-      }
-      const file = draft.payload.file as SentFile | undefined
-      const payload = file ? storeFile(world, file) : draft.payload
-      const message = addMessage(world, userId, { ...draft, payload })
-      deliver(world, clients, message)
-      return { message: viewOf(world, message, userId) }
-    },
-
-    getMessageList(query: { conversationID: string; count: number; nextReqMessageID?: string }) {
-      const before = Number(query.nextReqMessageID) || undefined
-      return messagePage(world, userId, query.conversationID, query.count, before)
-    },
-
-    revokeMessage({ ID, conversationID }: MessageRef) {
-      const message = threadOf(world, userId, conversationID).find((one) => one.ID === ID)
-      if (message?.from !== userId) throw new Error('message can not be revoked')
-      message.isRevoked = true
-      const others = audienceOf(world, message).filter((id) => id !== userId)
-      clients.push(others, 'MESSAGE_REVOKED', (one) => [viewOf(world, message, one)])
-    },
-
-    deleteMessage(messages: MessageRef[]) {
-      for (const { ID, conversationID } of messages) {
-        placeOf(world, userId, conversationID).deleted.add(ID)
-      }
-    },
-
-    joinGroup({ groupID }: { groupID: string }) {
-      const group = world.groups.get(groupID)
-      if (group?.members.has(uid)) throw new Refusal(10013, 'already group member')
-      if (!group?.open) throw new Error('group can not be joined')
-      group.members.add(uid)
-      tellGroups()
-    },
-
-    quitGroup({ groupID }: { groupID: string }) {
-      world.groups.get(groupID)?.members.delete(uid)
-      tellGroups()
-    },
-
-    getGroupMemberList(query: { groupID: string; count: number; offset?: number | string }) {
-      const start = Number(query.offset ?? 0)
-      const end = start + query.count
-      const members = [...(world.groups.get(query.groupID)?.members ?? [])]
-      return {
-        memberList: members.slice(start, end).map((member) => profileOf(world, `t_${member}`)),
-        offset: end < members.length ? end : 0,
-      }
-    },
-
-    getConversationList: () => ({ conversationList: conversationsOf(world, userId) }),
-
-    setMessageRead: ({ conversationID }: { conversationID: string }) =>
-      markRead(world, userId, conversationID),
-
-    pinConversation(change: { conversationID: string; isPinned: boolean }) {
-      placeOf(world, userId, change.conversationID).isPinned = change.isPinned
-    },
-
-    setMessageRemindType(change: { userID?: string; groupID?: string; messageRemindType: string }) {
-      const conversationID = change.groupID ? `GROUP${change.groupID}` : `C2C${change.userID}`
-      placeOf(world, userId, conversationID).messageRemindType = change.messageRemindType
-    },
-
-    deleteConversation(change: { conversationIDList: string[]; clearHistoryMessage: boolean }) {
-      for (const conversationID of change.conversationIDList) {
-        removeConversation(world, userId, conversationID, change.clearHistoryMessage)
-      }
-    },
+    id: row,
+    msg_type: messageKinds[type],
+    content: payload.text ?? JSON.stringify(payload),
+    im_msg_seq: sequence,
+    created_at: beijingTime((time * 1000 - Date.now()) / 60_000),
+    from_uid: uid,
+    uid,
+    im_user_id,
+    custom_id,
+    nickname,
+    avatar,
+    is_dev,
+    member_level: level,
+    appearance: appearanceOf(world, accountOf(world, uid)),
+    at_user_list: payload.atUserList ?? [],
+    cloud_custom_data: cloudCustomData,
+    is_expired: 0,
   }
 }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { uidFromImUserId } from '../../../shared/utils/imUserId'
-import type { Draft, Message, Place } from '../records/messages'
 import type { World } from '../world'
+import type { Draft, Group, Message, Place } from './records'
 
 /**
  * A user knows a conversation by "C2C" and the other one's id, or by "GROUP" and the group's id.
@@ -31,6 +31,13 @@ export function addMessage(world: World, from: string, draft: Draft, minutesAgo 
   }
   world.messages.set(threadKey(from, conversationID), [...thread, message])
   return message
+}
+
+export function addGroup(
+  { groups }: World,
+  group: Omit<Group, 'members'> & Partial<Pick<Group, 'members'>>,
+) {
+  groups.set(group.im_group_id, { members: new Set(), ...group })
 }
 
 /** Everybody who sees a message, its sender too. */

@@ -1,10 +1,9 @@
 import type { Server } from 'node:http'
 import { type RawData, type WebSocket, WebSocketServer } from 'ws'
-import { isUserSigValid, messagingAppId } from '../session'
+import { isUserSigValid, messagingAppId } from '../credentials'
 import type { World } from '../world'
-import { Clients } from './Clients'
-import { callsOf, deliver, Refusal } from './calls'
-import { addMessage, conversationsOf } from './conversations'
+import { conversationsOf } from './conversations'
+import { operationsOf } from './operations'
 
 interface Frame {
   id: number
@@ -18,23 +17,10 @@ interface SignIn {
   userSig: string
 }
 
-interface PlatformMessage {
-  /** Either a user or a messaging group. */
-  uid?: number
-  group?: string
-  from?: string
-  text?: string
-  /** In place of a text. */
-  signal?: object
-}
-
-export type MessagingHub = ReturnType<typeof attachMessaging>
-
-/** The messaging service, on the platform's own port. */
+/** The messaging service, on the platform's own port; answers how to close it. */
 export function attachMessaging(server: Server, world: World) {
+  const { clients } = world
   const sockets = new WebSocketServer({ noServer: true })
-  const clients = new Clients()
-  let nextFailure: Refusal | null = null
 
   server.on('upgrade', (request, stream, head) => {
     if (request.url === '/messaging') sockets.handleUpgrade(request, stream, head, serve)
@@ -54,7 +40,7 @@ export function attachMessaging(server: Server, world: World) {
       try {
         line.send(JSON.stringify({ id: frame.id, data: answer(line, frame) }))
       } catch (error) {
-        const { code, message } = error as Refusal
+        const { code, message } = error as Error & { code?: number }
         line.send(JSON.stringify({ id: frame.id, error: { code, message } }))
       }
     })
@@ -62,13 +48,13 @@ export function attachMessaging(server: Server, world: World) {
 
   function answer(line: WebSocket, { name, sent }: Frame) {
     if (name === 'signIn') return signIn(line, sent as SignIn)
-    const failure = nextFailure
-    nextFailure = null
+    const failure = world.messagingFailure
+    world.messagingFailure = null
     if (failure) throw failure
     const userId = clients.userOf(line)
     if (!userId) throw new Error('not signed in')
-    const calls = callsOf(world, clients, userId)
-    return (calls[name as keyof typeof calls] as (sent: unknown) => unknown)(sent)
+    const operations = operationsOf(world, userId)
+    return (operations[name as keyof typeof operations] as (sent: unknown) => unknown)(sent)
   }
 
   function signIn(line: WebSocket, { appId, userID, userSig }: SignIn) {
@@ -80,35 +66,7 @@ export function attachMessaging(server: Server, world: World) {
     clients.push([userID], 'CONVERSATION_LIST_UPDATED', (id) => conversationsOf(world, id))
   }
 
-  return {
-    /** Writes as the platform: signals into rooms and halls, notices to users. */
-    post(message: PlatformMessage) {
-      const { uid, group, text, signal, from = group ? 'administrator' : 't_9000002' } = message
-      const content = signal
-        ? { type: 'TIMCustomElem', payload: { data: JSON.stringify(signal) } }
-        : { type: 'TIMTextElem', payload: { text } }
-      const target = group
-        ? { conversationType: 'GROUP' as const, to: group }
-        : { conversationType: 'C2C' as const, to: `t_${uid}` }
-      deliver(world, clients, addMessage(world, from, { ...target, ...content }))
-    },
-
-    kick: ({ uid, type }: { uid: number; type?: string }) => clients.kick(`t_${uid}`, type),
-
-    /** Cuts a user's line; the client opens it again by itself. */
-    disconnect: ({ uid }: { uid: number }) => clients.disconnect(`t_${uid}`),
-
-    /** The next call of any client fails with this text. */
-    failNext({ message, code = 0 }: { message: string; code?: number }) {
-      nextFailure = new Refusal(code, message)
-    },
-
-    reset() {
-      nextFailure = null
-    },
-
-    close() {
-      for (const line of sockets.clients) line.terminate()
-    },
+  return () => {
+    for (const line of sockets.clients) line.terminate()
   }
 }

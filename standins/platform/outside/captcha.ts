@@ -1,11 +1,32 @@
 import { randomUUID } from 'node:crypto'
 import { type Exchange, send, sendJson } from '../http'
-import type { Stage } from '../stage'
 import type { World } from '../world'
 
+interface Captcha {
+  /** "click" shows a check that the user passes by one click; the others need nobody. */
+  behaviour: 'click' | 'pass' | 'close' | 'fail' | 'silence' | 'throw'
+  /** The two loader scripts; an empty one loads without bringing the constructor. */
+  first: LoaderScript
+  second: LoaderScript
+}
+
+type LoaderScript = 'good' | 'missing' | 'empty' | 'silent'
+
+export const initialCaptcha = () => ({
+  captcha: { behaviour: 'click', first: 'good', second: 'good' } as Captcha,
+  /** Tickets that were given out and not used yet, with their random texts. */
+  captchaTickets: new Map<string, string>(),
+})
+
+export const captchaControl = (world: World) => ({
+  captcha: (captcha: Partial<Captcha>) => {
+    Object.assign(world.captcha, captcha)
+  },
+})
+
 /** The captcha service: two addresses of its loader script, its popup, and the tickets it gives. */
-export function answerCaptcha({ response, rest, url }: Exchange, world: World, stage: Stage) {
-  const { behaviour, ...scripts } = stage.captcha
+export function answerCaptcha({ response, rest, url }: Exchange, world: World) {
+  const { behaviour, ...scripts } = world.captcha
   if (rest === 'first.js' || rest === 'second.js') {
     const script = scripts[rest === 'first.js' ? 'first' : 'second']
     if (script === 'silent') return

@@ -1,7 +1,11 @@
 import type { ServerResponse } from 'node:http'
 import { type Exchange, send } from '../http'
-import { book } from '../wallet'
+import { profilePages } from '../people/pages'
+import { walletPages } from '../wallet/pages'
 import type { World } from '../world'
+
+/** Pages by their address below "/pages/": each gives title and content, and may change the world. */
+export type Pages = Record<string, (world: World, query: URLSearchParams) => [string, string]>
 
 const helpTitles: Record<string, string> = {
   agreement: '用户协议',
@@ -32,32 +36,12 @@ export function answerPage({ response, rest, url }: Exchange, world: World) {
   page(response, title, content)
 }
 
-const pages: Record<string, (world: World, query: URLSearchParams) => [string, string]> = {
+const pages: Pages = {
+  ...profilePages,
+  ...walletPages,
   activity: () => ['邀请好友 双方得礼', activity],
-  invite: (_, query) => [
-    '邀请你来澄野',
-    `<p>邀请码</p><output>${escaped(query.get('code'))}</output>`,
-  ],
   'settle-in': () => ['成为陪玩', '<p>选择俱乐部，提交技能与声音，通过考核即可接单。</p>'],
-  vip: () => ['会员权益', '<p>等级越高，专属标识、折扣与客服权益越多。</p>'],
   'emoji-artwork': () => ['表情素材', '<p>客户端表情图片的来源与许可说明。</p>'],
-
-  /** Opened from the QR code of a recharge order: whoever opens it pays. */
-  pay: (world, query) => {
-    const recharge = world.recharges.get(query.get('order_no') ?? '')
-    const account = world.accounts.get(recharge?.uid ?? 0)
-    if (!recharge || !account) return ['支付', '<p>订单不存在。</p>']
-    if (!recharge.is_paid) book(account, 'zs', recharge.zs_amount, '钻石充值')
-    recharge.is_paid = true
-    return ['支付成功', `<output>${recharge.zs_amount} 钻石</output><p>已到账，请回到客户端。</p>`]
-  },
-
-  /** Opened from the QR code of the real-name gate: whoever opens it is verified. */
-  'real-name': (world, query) => {
-    const account = world.accounts.get(Number(query.get('uid')))
-    if (account) account.auth_status = 1
-    return ['实名认证', '<p>认证已通过，请回到客户端。</p>']
-  },
 }
 
 const activity = `
@@ -81,9 +65,6 @@ const activity = `
     document.querySelector('#expire').onclick = () => bridge.sessionExpired().catch(failed)
   }
 </script>`
-
-const escaped = (text: string | null) =>
-  (text ?? '').replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
 
 export const page = (response: ServerResponse, title: string, content: string, status = 200) =>
   send(

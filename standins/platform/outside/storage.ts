@@ -1,8 +1,20 @@
 import { createHmac, randomUUID } from 'node:crypto'
 import { beijingTime } from '../clock'
 import { type Exchange, readBody, send } from '../http'
-import type { Stage } from '../stage'
 import type { World } from '../world'
+
+export const initialStorage = () => ({
+  /** Object storage, by key. */
+  files: new Map<string, { type: string; bytes: Buffer }>(),
+  /** It answers 403 while this is set. */
+  storageRefuses: false,
+})
+
+export const storageControl = (world: World) => ({
+  storage: ({ refuses }: { refuses: boolean }) => {
+    world.storageRefuses = refuses
+  },
+})
 
 const signatureOf = (policy: string) =>
   createHmac('sha256', 'local storage').update(policy).digest('hex')
@@ -37,7 +49,7 @@ const fieldOrder = [
 ]
 
 /** Object storage: takes signed form posts and serves the files afterwards. */
-export async function answerStorage(exchange: Exchange, world: World, stage: Stage) {
+export async function answerStorage(exchange: Exchange, world: World) {
   const { request, response, rest } = exchange
   if (request.method === 'OPTIONS') {
     // Pages that follow an upload's progress ask before they post.
@@ -55,7 +67,7 @@ export async function answerStorage(exchange: Exchange, world: World, stage: Sta
   const textOf = (name: string) =>
     fields.find((field) => field.name === name)?.bytes.toString() ?? ''
   const file = fields.at(-1)
-  if (stage.storageRefuses) refuse(exchange, 403, 'AccessDenied')
+  if (world.storageRefuses) refuse(exchange, 403, 'AccessDenied')
   else if (fields.map(({ name }) => name).join() !== fieldOrder.join() || !file) {
     refuse(exchange, 400, 'InvalidArgument')
   } else if (textOf('x-oss-signature') !== signatureOf(textOf('policy'))) {

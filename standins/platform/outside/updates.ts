@@ -4,8 +4,26 @@ import { inc } from 'semver'
 import { stringify } from 'yaml'
 import packageJson from '../../../package.json' with { type: 'json' }
 import { type Exchange, send } from '../http'
-import type { Stage } from '../stage'
+import type { World } from '../world'
 import { page } from './pages'
+
+interface OfferedUpdate {
+  /** "missing": the update server has no manifest. */
+  version: 'same' | 'newer' | 'missing'
+  mandatory: boolean
+  /** "elsewhere": at an address that the client's build doesn't allow. */
+  package: 'good' | 'broken' | 'slow' | 'elsewhere' | 'none'
+}
+
+export const initialUpdate = () => ({
+  offeredUpdate: { version: 'same', mandatory: false, package: 'good' } as OfferedUpdate,
+})
+
+export const updateControl = (world: World) => ({
+  update: (offer: Partial<OfferedUpdate>) => {
+    Object.assign(world.offeredUpdate, offer)
+  },
+})
 
 /** Stands for an installer; large enough to show progress. */
 const installer = Buffer.alloc(400_000, 'installer ')
@@ -18,11 +36,16 @@ const pageNames: Record<string, string> = {
 }
 
 /** The update server: a manifest for each platform, the packages and the download pages. */
-export async function answerUpdates({ response, rest, url }: Exchange, { update }: Stage) {
+export async function answerUpdates({ response, rest, url }: Exchange, { offeredUpdate }: World) {
   const [, platform] = /^(win32|darwin)\.yml$/.exec(rest) ?? []
   const pageName = pageNames[rest.replace('pages/', '')]
-  if (platform && update.version !== 'missing') {
-    send(response, 200, 'text/yaml; charset=utf-8', stringify(manifest(platform, url, update)))
+  if (platform && offeredUpdate.version !== 'missing') {
+    send(
+      response,
+      200,
+      'text/yaml; charset=utf-8',
+      stringify(manifest(platform, url, offeredUpdate)),
+    )
   } else if (pageName) {
     page(response, '下载客户端', `<p>${pageName}安装包</p><a class="button" href="#">立即下载</a>`)
   } else if (rest.startsWith('packages/')) {
@@ -31,14 +54,14 @@ export async function answerUpdates({ response, rest, url }: Exchange, { update 
       'content-length': installer.length,
     })
     for (let start = 0; start < installer.length; start += 20_000) {
-      if (update.package === 'slow') await wait(250)
+      if (offeredUpdate.package === 'slow') await wait(250)
       response.write(installer.subarray(start, start + 20_000))
     }
     response.end()
   } else send(response, 404, 'text/plain', '')
 }
 
-function manifest(platform: string, { origin }: URL, update: Stage['update']) {
+function manifest(platform: string, { origin }: URL, update: OfferedUpdate) {
   const folder = update.package === 'elsewhere' ? 'files' : 'updates/packages'
   const current = packageJson.version
   const ending = platform === 'win32' ? 'exe' : 'dmg'

@@ -1,0 +1,154 @@
+import { beijingTime } from '../clock'
+import { addGroup } from '../messaging/conversations'
+import type { World } from '../world'
+import type { Club } from './records'
+
+type ClubRow = Pick<Club, 'id' | 'name' | 'intro' | 'tags' | 'score' | 'games'> &
+  Partial<Club> & { emblem: string }
+
+const clubRows: ClubRow[] = [
+  {
+    id: 1,
+    name: '云屿电竞',
+    emblem: 'cloud',
+    intro: '认真陪你打好每一局。王牌打野与甜声辅助常驻，不满意可换人。',
+    tags: '官方推荐,高胜率,声优',
+    score: 4.9,
+    is_official: 1,
+    follow_count: 28_640,
+    recommended: true,
+    games: [1, 2, 3, 4, 5],
+    staff: [
+      { uid: 10005, role: 1, work_no: '001' },
+      { uid: 10012, role: 2, work_no: '008' },
+      { uid: 10004, role: 4, work_no: '101' },
+      { uid: 10013, role: 4, work_no: '102' },
+    ],
+  },
+  {
+    id: 2,
+    name: '糖罐子俱乐部',
+    emblem: 'candy',
+    intro: '全员声控，陪聊陪玩陪你熬夜。',
+    tags: '声优,娱乐,深夜档',
+    score: 4.8,
+    follow_count: 16_320,
+    recommended: true,
+    games: [1, 4, 5],
+    staff: [
+      { uid: 10016, role: 1, work_no: '001' },
+      { uid: 10018, role: 4, work_no: '201' },
+    ],
+  },
+  {
+    id: 3,
+    name: '白夜战术社',
+    emblem: 'moon',
+    intro: '战术复盘，从会玩到会赢。',
+    tags: '教学,上分',
+    score: 4.7,
+    follow_count: 9870,
+    games: [1, 2],
+    staff: [{ uid: 10019, role: 1, work_no: '001' }],
+  },
+  {
+    id: 4,
+    name: '逐浪者',
+    emblem: 'wave',
+    intro: '射击游戏专精，枪法与身法双修。',
+    tags: '射击,硬核',
+    score: 4.6,
+    follow_count: 7420,
+    recommended: true,
+    games: [2, 3],
+  },
+  {
+    id: 5,
+    name: '栗子小屋',
+    emblem: 'house',
+    intro: '周末固定车队，主打一个不孤单。',
+    tags: '休闲,交友',
+    score: 4.9,
+    games: [4, 5],
+  },
+  {
+    id: 6,
+    name: '赤焰联盟',
+    emblem: 'flame',
+    intro: '老牌公会，十年如一日。',
+    tags: '老牌,团战',
+    score: 4.5,
+    is_official: 1,
+    follow_count: 21_050,
+    recommended: true,
+    games: [1, 3],
+  },
+  {
+    id: 7,
+    name: '月光邮局',
+    emblem: 'mail',
+    intro: '把晚安寄给每一位老板。',
+    tags: '治愈,声优',
+    score: 4.8,
+    games: [5],
+  },
+  {
+    id: 8,
+    name: '破晓特训营',
+    emblem: 'mountain',
+    intro: '三十天，带你冲上新段位。',
+    tags: '教学,上分',
+    score: 4.4,
+    games: [1, 2, 3],
+  },
+]
+
+const noticeRows: [title: string, text: string][] = [
+  ['周末双倍积分', '周六、周日两天下单，荣誉值双倍累计；与店存卡折扣同享。'],
+  ['新大神入驻', '三位声优大神本周入驻，首单立减十颗钻石，可先试音再下单。'],
+  ['下单须知', '开局十分钟内不满意可联系客服换人；中途退出按已完成的局数结算。'],
+]
+
+export function addClubs(world: World) {
+  for (const { emblem, ...row } of clubRows) {
+    const { id, name } = row
+    const picture = (path: string) => `${world.origin}/images/${path}.svg`
+    const logo = picture(`emblem/${emblem}-club`)
+    world.clubs.set(id, {
+      custom_id: String(66_000 + id * 8),
+      logo,
+      cover: picture(`scene/club-${id}`),
+      is_official: 0,
+      follow_count: 1280 + id * 37,
+      review_count: 0,
+      order_notice: '下单前请先确认游戏大区与段位；老板与大神文明沟通，开心上分。',
+      recommended: false,
+      staff: [],
+      ...row,
+      notices: noticeRows.map(([title, text], place) => ({
+        id: id * 10 + place,
+        title,
+        cover: picture(`scene/notice-${place}`),
+        content: `<p>${text}</p><p>如有疑问，请联系${name}客服。</p>`,
+        link: '',
+        created_at: beijingTime(-(place + 1) * 26 * 60),
+      })),
+      group_chats: [groupChatOf(world, id, name, logo)],
+    })
+  }
+}
+
+function groupChatOf(world: World, club_id: number, clubName: string, avatar: string) {
+  const im_group_id = `club-chat-${club_id}`
+  const name = `${clubName}老板群`
+  const members = [...world.users.values()].filter((user) => user.club_id === club_id)
+  addGroup(world, {
+    im_group_id,
+    name,
+    avatar,
+    members: new Set(members.map(({ uid }) => uid)),
+    open: false,
+  })
+  const intro = '约车队、聊战绩、抢福利，都在这里。'
+  return { id: club_id, im_group_id, status: 0, name, avatar, intro, max_member: 500 }
+}

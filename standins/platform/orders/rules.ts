@@ -1,0 +1,76 @@
+import { type Input, Refusal } from '../api/call'
+import { beijingTime } from '../clock'
+import { addRoom } from '../rooms/rules'
+import { serviceOf } from '../services/rules'
+import { book } from '../wallet/rules'
+import type { World } from '../world'
+import { payBack } from './payment'
+import type { Order } from './records'
+
+type NewOrder = Pick<
+  Order,
+  'uid' | 'service_id' | 'talent_uids' | 'quantity' | 'price' | 'pay_price'
+> &
+  Partial<Order>
+
+/** An order that is paid and waits for its talents. */
+export function addOrder(world: World, details: NewOrder): Order {
+  const order: Order = {
+    order_no: `LM${Date.now()}${++world.lastId}`,
+    club_id: serviceOf(world, details.service_id).club_id,
+    companion_type: 1,
+    pay_type: 3,
+    user_card_id: 0,
+    settle_price: 0,
+    status: 1,
+    talent_status: 0,
+    remark: '',
+    cs_uid: 0,
+    order_time: beijingTime(),
+    pay_time: beijingTime(),
+    accept_time: '',
+    finish_time: '',
+    room_id: 0,
+    ended_by: [],
+    transfer_from: '',
+    transfer_to: '',
+    pending_renewal: null,
+    negotiation: null,
+    ...details,
+  }
+  world.orders.set(order.order_no, order)
+  return order
+}
+
+/** The talents have agreed: the service begins in a room of its own. */
+export function startService(world: World, order: Order) {
+  const room_id = ++world.lastId
+  addRoom(world, { room_id, room_name: `订单房 ${room_id}`, club_id: order.club_id })
+  Object.assign(order, { status: 2, talent_status: 1, accept_time: beijingTime(), room_id })
+}
+
+export function finishOrder(world: World, order: Order) {
+  const { name } = serviceOf(world, order.service_id)
+  const settle_price = Math.floor(order.pay_price / order.talent_uids.length)
+  Object.assign(order, { status: 3, talent_status: 2, finish_time: beijingTime(), settle_price })
+  for (const uid of order.talent_uids) {
+    const account = world.accounts.get(uid)
+    const talent = world.talents.get(uid)
+    if (account) book(account, 'ml', settle_price, '订单结算', name)
+    if (talent) talent.order_count++
+  }
+}
+
+/** Gives the money back and closes the order. */
+export function cancelOrder(world: World, order: Order, talent_status: number) {
+  const account = world.accounts.get(order.uid)
+  const isPaid = order.status !== 6
+  if (account && isPaid) payBack(world, account, order)
+  Object.assign(order, { status: isPaid ? 5 : 4, talent_status, finish_time: beijingTime() })
+}
+
+export function orderAt({ orders }: World, input: Input) {
+  const order = orders.get(input.text('order_no'))
+  if (!order) throw new Refusal('订单不存在')
+  return order
+}

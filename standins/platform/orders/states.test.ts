@@ -1,0 +1,62 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Platform, startPlatform } from '../server'
+
+let platform: Platform
+beforeAll(async () => {
+  platform = await startPlatform()
+})
+afterAll(() => platform.close())
+
+const [customer, talent, staff] = [10001, 10002, 10004]
+const details = { uid: customer, service_id: 1100, talent_uids: [talent] }
+
+const steps: Record<string, [by: number, call: string, body?: object]> = {
+  'customer places': [customer, 'placeOrder', { service_id: 50_100 }],
+  'staff places': [staff, 'csPlaceOrder', details],
+  'staff publishes': [staff, 'csCreateRequest', details],
+  'staff chooses': [staff, 'csSelectTalents', details],
+  'customer pays': [customer, 'confirmOrder'],
+  'customer cancels': [customer, 'cancelOrder'],
+  'customer ends': [customer, 'endService', { endRole: 'user' }],
+  'talent accepts': [talent, 'acceptOrder'],
+  'talent refuses': [talent, 'refuseOrder'],
+  'talent ends': [talent, 'endService', { endRole: 'talent' }],
+}
+
+// The order's status, its talents' status, and whether the customer's money is gone.
+test.each([
+  ['customer places', '1/0 paid'],
+  ['customer places, talent accepts', '2/1 paid'],
+  ['customer places, talent refuses', '5/3 free'],
+  ['customer places, customer cancels', '5/4 free'],
+  ['customer places, talent accepts, customer cancels', '2/1 paid'],
+  ['customer places, talent accepts, customer ends', '2/1 paid'],
+  ['customer places, talent accepts, customer ends, talent ends', '3/2 paid'],
+  ['staff places', '6/0 free'],
+  ['staff places, talent accepts', '6/0 free'],
+  ['staff places, customer cancels', '4/4 free'],
+  ['staff places, customer pays', '1/0 paid'],
+  ['staff places, customer pays, talent accepts', '2/1 paid'],
+  ['staff publishes, staff chooses', '6/1 free'],
+  ['staff publishes, staff chooses, customer cancels', '4/4 free'],
+  ['staff publishes, staff chooses, customer pays', '2/1 paid'],
+])('%s: %s', async (story, state) => {
+  const { control, url, world } = platform
+  const diamonds = () => world.accounts.get(customer)?.zs ?? 0
+  const before = diamonds()
+
+  const known = { order_no: '' }
+  for (const step of story.split(', ')) {
+    const [uid, call, body] = steps[step] ?? [0, '']
+    const response = await fetch(`${url}/api/talent/${call}`, {
+      method: 'POST',
+      headers: { 'x-token': control.signIn({ uid }).token },
+      body: JSON.stringify({ ...known, ...body }),
+    })
+    Object.assign(known, (await response.json()).data)
+  }
+
+  const order = world.orders.get(known.order_no)
+  const money = diamonds() < before ? 'paid' : 'free'
+  expect(`${order?.status}/${order?.talent_status} ${money}`).toBe(state)
+})

@@ -1,0 +1,154 @@
+import { type Calls, type MemberCall, Refusal } from '../api/call'
+import { appearanceOf } from '../appearance/views'
+import { beijingTime } from '../clock'
+import { roleIn } from '../clubs/rules'
+import { issueUserSig, messagingAppId } from '../credentials'
+import { accountOf, userOf } from '../people/rules'
+import { briefOf } from '../people/views'
+import type { World } from '../world'
+import type { Room } from './records'
+
+export const roomCalls: Calls = {
+  'GET /voice/roomInfo': (call) => {
+    const { room_id, room_name, voice_mode, max_mic, welcome_text, announcement } = roomAt(call)
+    return {
+      ...entryOf(call),
+      room_id,
+      room_name,
+      voice_mode,
+      max_mic,
+      welcome_text,
+      announcement,
+      screen_share_permissions: { can_screen_share: true },
+    }
+  },
+
+  'GET /voice/memberList': (call) => {
+    const room = roomAt(call)
+    return [...room.members].map(([uid, join_time]) => ({
+      ...memberOf(call.world, room, uid),
+      join_time,
+      is_on_mic: room.seats.includes(uid) ? 1 : 0,
+    }))
+  },
+
+  'POST /voice/verifyPassword': (call) => {
+    if (roomAt(call).password !== call.input.text('password')) throw new Refusal('房间密码错误')
+  },
+
+  'POST /voice/joinRoom': (call) => {
+    roomAt(call).members.set(call.user.uid, beijingTime())
+    return entryOf(call)
+  },
+
+  'POST /voice/leaveRoom': (call) => removeMember(roomAt(call), call.user.uid),
+
+  'GET /voice/mic/micState': micState,
+
+  'POST /voice/mic/apply': (call) => {
+    const { user } = call
+    const room = roomAt(call)
+    if (room.seats.includes(user.uid)) return micState(call)
+    if (room.voice_mode === 'host') room.queue = [...new Set([...room.queue, user.uid])]
+    else takeSeat(room, user.uid)
+    return micState(call)
+  },
+
+  'POST /voice/mic/leave': (call) => {
+    leaveSeat(roomAt(call), call.user.uid)
+    return micState(call)
+  },
+
+  'POST /voice/mic/inviteSeat': (call) => {
+    takeSeat(roomAt(call), call.input.number('uid'))
+    return micState(call)
+  },
+
+  'POST /voice/mic/kick': (call) => {
+    leaveSeat(roomAt(call), call.input.number('uid'))
+    return micState(call)
+  },
+
+  'POST /voice/mic/cancelApply': (call) => leaveSeat(roomAt(call), call.user.uid),
+  'POST /voice/mic/approve': (call) => takeSeat(roomAt(call), call.input.number('uid')),
+
+  'GET /voice/mic/applyList': (call) => {
+    const room = roomAt(call)
+    return room.queue.map((uid) => memberOf(call.world, room, uid))
+  },
+
+  'POST /voice/setMicMode': (call) => {
+    roomAt(call).voice_mode = call.input.number('mic_mode') === 3 ? 'host' : 'free'
+  },
+
+  'POST /voice/kickMember': (call) => removeMember(roomAt(call), call.input.number('target_uid')),
+
+  'POST /voice/inviteToRoom': (call) => void roomAt(call),
+  'POST /voice/pullUser': (call) => void roomAt(call),
+}
+
+function roomAt({ world, input }: MemberCall) {
+  const room = world.rooms.get(input.number('room_id'))
+  if (!room) throw new Refusal('房间不存在或已关闭')
+  return room
+}
+
+/** What a client needs to enter the room's media and its messaging group. */
+function entryOf(call: MemberCall) {
+  const { room_id, im_group_id } = roomAt(call)
+  return {
+    room_id,
+    im_group_id,
+    sdk_app_id: messagingAppId,
+    ...issueUserSig(call.user.im_user_id),
+  }
+}
+
+function memberOf(world: World, room: Room, uid: number) {
+  const { im_user_id, nickname, avatar, gender } = briefOf(world, uid)
+  const { level, is_dev } = userOf(world, uid)
+  return {
+    uid,
+    im_user_id,
+    nickname,
+    avatar,
+    gender,
+    is_dev,
+    member_level: level,
+    role: roleIn(world.clubs.get(room.club_id), { uid }),
+    appearance: appearanceOf(world, accountOf(world, uid)),
+  }
+}
+
+function micState(call: MemberCall) {
+  const room = roomAt(call)
+  const { uid } = call.user
+  return {
+    mode: room.voice_mode,
+    max_mic: room.max_mic,
+    on_mic: room.seats.map((seated, place) => ({
+      ...memberOf(call.world, room, seated),
+      position: place + 1,
+    })),
+    self_on_mic: room.seats.includes(uid) ? 1 : 0,
+    self_in_queue: room.queue.includes(uid) ? 1 : 0,
+    self_queue_position: room.queue.indexOf(uid) + 1,
+  }
+}
+
+function takeSeat(room: Room, uid: number) {
+  if (!room.members.has(uid)) throw new Refusal('用户不在房间内')
+  if (room.seats.length >= room.max_mic) throw new Refusal('麦位已满')
+  leaveSeat(room, uid)
+  room.seats.push(uid)
+}
+
+function leaveSeat(room: Room, uid: number) {
+  room.seats = room.seats.filter((seated) => seated !== uid)
+  room.queue = room.queue.filter((waiting) => waiting !== uid)
+}
+
+function removeMember(room: Room, uid: number) {
+  leaveSeat(room, uid)
+  room.members.delete(uid)
+}

@@ -1,0 +1,43 @@
+import { addCatalogue } from './appearance/seed'
+import { addChannels } from './channels/seed'
+import { addClubs } from './clubs/seed'
+import { addGifts } from './gifts/seed'
+import { addHalls } from './hall/seed'
+import { addMessages } from './messaging/seed'
+import { addNotifications } from './notifications/seed'
+import { addOrders } from './orders/seed'
+import { addPeople } from './people/seed'
+import { addRequests } from './requests/seed'
+import { addReviews } from './reviews/seed'
+import { addGames, addServices } from './services/seed'
+import { addStoreCards } from './store-cards/seed'
+import { addTalents } from './talents/seed'
+import { addWalletLogs } from './wallet/seed'
+import { initialWorld } from './world'
+
+/** In order: the later ones build on the records of the earlier. */
+const steps = [
+  addPeople,
+  addGames,
+  addClubs,
+  addHalls,
+  addChannels,
+  addStoreCards,
+  addServices,
+  addTalents,
+  addReviews,
+  addCatalogue,
+  addGifts,
+  addOrders,
+  addRequests,
+  addWalletLogs,
+  addNotifications,
+  addMessages,
+]
+
+/** The world as it stands when the platform starts. */
+export function seedWorld(...start: Parameters<typeof initialWorld>) {
+  const world = initialWorld(...start)
+  for (const add of steps) add(world)
+  return world
+}

@@ -1,0 +1,15 @@
+import { Refusal } from '../api/call'
+import type { World } from '../world'
+
+/** Fixed for each mobile number, so that a developer can sign in without a phone. */
+export const smsCodeOf = (mobile: string) => String((Number(mobile) % 899_981) + 100_000)
+
+export function sendSmsCode({ smsCodes }: World, mobile: string) {
+  if (!/^\d{4,15}$/.test(mobile)) throw new Refusal('手机号格式不正确')
+  smsCodes.set(mobile, smsCodeOf(mobile))
+}
+
+export function useSmsCode({ smsCodes }: World, mobile: string, code: string) {
+  if (!code || smsCodes.get(mobile) !== code) throw new Refusal('验证码错误或已过期')
+  smsCodes.delete(mobile)
+}

@@ -1,0 +1,13 @@
+export const initialSignIn = () => ({
+  /** SMS codes on their way, by mobile number; each is good for one use. */
+  smsCodes: new Map<string, string>(),
+})
+
+/** Part of an account. */
+export const initialAccess = () => ({
+  mobile: '',
+  country_code: '86',
+  password: '',
+  /** Part of every session token; raising it ends the sessions that are out. */
+  session_round: 0,
+})

@@ -1,0 +1,36 @@
+import { type Calls, open } from '../api/call'
+import { uploadSign } from '../outside/storage'
+import { countryCodes } from './countries'
+import { regionsBelow } from './regions'
+
+export const siteCalls: Calls = {
+  'GET /index/siteConfig': open(({ world }) => {
+    const help = (type: string) => `${world.origin}/api/help/index.html?type=${type}`
+    return {
+      helps: {
+        agreement: help('agreement'),
+        privacy: help('privacy'),
+        wallet: help('wallet'),
+        xbtx: help('xbtx'),
+        dckxy: help('dckxy'),
+        activity: `${world.origin}/pages/activity`,
+      },
+      settlein: `${world.origin}/pages/settle-in`,
+      ml2zs: 1,
+      ml2rmb: 0.1,
+    }
+  }),
+
+  'GET /index/countryCodes': open(({ world }) =>
+    countryCodes.map(([code, name, name_en], place) => ({
+      name,
+      name_en,
+      code,
+      icon: `${world.origin}/images/flag/${place}.svg`,
+    })),
+  ),
+
+  'GET /index/regions': open(({ input }) => regionsBelow(input.number('pid'))),
+
+  'GET /index/uploadSign': open(({ world }) => uploadSign(world)),
+}
