@@ -28,7 +28,7 @@ export const routes: RouteRecordRaw[] = [
       {
         path: 'orders',
         name: 'orders',
-        component: () => import('@/client/orders/centre/OrdersView.vue'),
+        component: () => import('@/client/orders/center/OrdersView.vue'),
       },
       {
         path: 'wallet',

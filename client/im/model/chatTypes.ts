@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import type { ServerId } from '@/client/core/api/voiceRecords'
 import type { GiftSendPayload } from '../signals/gifts'
-import type { VoiceRoomMove } from '../signals/roomOrders'
+import type { VoiceRoomMove } from '../signals/roomCommands'
 import type { RoomMemberList } from '../signals/senderRules'
 
 /** Somebody as seats, member lists, chat rows and notices show them. All ids tell who it is. */

@@ -7,7 +7,7 @@ import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import type { RoomMemberView } from '../model/chatTypes'
 import { giftOfRoomSignal, parseGiftNotice } from './gifts'
 import { parseVoiceRoomUpdate } from './roomUpdate'
-import { isGenuineForcedLeave, isServerSignal, judgeRoomOrder } from './senderRules'
+import { isGenuineForcedLeave, isServerSignal, judgeRoomCommand } from './senderRules'
 
 vi.mock('@/client/core/api/voice')
 vi.mock('@/client/core/im/client', () => ({ getImUserId: () => 'dev_t_7' }))
@@ -75,16 +75,16 @@ test.each([
   [undefined, undefined, 'drop'],
   // Came after the members were read.
   ['t_11', undefined, 'obey'],
-] as const)('an order from %s in the name of %s: %s', async (sender, operator, verdict) => {
+] as const)('a command from %s in the name of %s: %s', async (sender, operator, verdict) => {
   const members = [1, 2, 3, 4].map((role) => member(role, role))
   const list = {
     members: () => members,
     reload: async () => void members.push(member(11, 1)),
   }
-  const order = { room_id: 900, sender, operator_im_user_id: operator }
-  expect(await judgeRoomOrder(order, list)).toBe(verdict)
+  const command = { room_id: 900, sender, operator_im_user_id: operator }
+  expect(await judgeRoomCommand(command, list)).toBe(verdict)
   const isServer = sender === '@tim#system'
-  expect(await judgeRoomOrder(order)).toBe(isServer ? 'obey' : 'drop')
+  expect(await judgeRoomCommand(command)).toBe(isServer ? 'obey' : 'drop')
 })
 
 const listing = (...uids: number[]) => ({

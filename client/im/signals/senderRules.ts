@@ -13,7 +13,7 @@ import { isStaffMember } from '@/client/voice/members/memberRoles'
 import { buildSettings } from '@/shared/buildSettings'
 import type { RoomMemberView } from '../model/chatTypes'
 import type { GiftSendPayload } from './gifts'
-import type { RoomOrder } from './roomOrders'
+import type { RoomCommand } from './roomCommands'
 
 /**
  * Everybody in a group can write any signal into it, and claim anything in it; only its sender is
@@ -51,12 +51,12 @@ export interface RoomMemberList {
 }
 
 /**
- * Whether to obey an order to everybody in a room. Without its members only the server may give
+ * Whether to obey a command to everybody in a room. Without its members only the server may give
  * one. "ask": the sender belongs to the room and may hold the right without being staff, which only
- * the server knows. About being moved the user can decide; other orders are dropped then too.
+ * the server knows. About being moved the user can decide; other commands are dropped then too.
  */
-export async function judgeRoomOrder(
-  { sender, operator_im_user_id: operator }: RoomOrder,
+export async function judgeRoomCommand(
+  { sender, operator_im_user_id: operator }: RoomCommand,
   list?: RoomMemberList,
 ): Promise<'obey' | 'ask' | 'drop'> {
   if (isSystemSignalSender(sender)) return 'obey'

@@ -9,7 +9,7 @@ import {
   parseVoiceRoomDeleteMsg,
   parseVoiceRoomMoveSignal,
   type VoiceRoomMove,
-} from './roomOrders'
+} from './roomCommands'
 import {
   parseVoiceRoomUpdate,
   readPayloadOnlineCount,
@@ -100,7 +100,7 @@ test.each([
 })
 
 test('what one client writes the others read', () => {
-  const order: VoiceRoomMove = {
+  const move: VoiceRoomMove = {
     room_id: 12,
     channel_id: '31',
     channel_name: '开黑一队',
@@ -111,8 +111,8 @@ test('what one client writes the others read', () => {
     operator_nickname: '小满',
   }
   const sent = { sender: 't_5', ts: expect.any(Number) }
-  expect(parseVoiceRoomMoveSignal(carrying(buildVoiceRoomMoveSignal(order)))).toEqual({
-    ...order,
+  expect(parseVoiceRoomMoveSignal(carrying(buildVoiceRoomMoveSignal(move)))).toEqual({
+    ...move,
     ...sent,
   })
   expect(parseVoiceRoomClearMsg(carrying(buildVoiceRoomClearMsg(900)))).toEqual({

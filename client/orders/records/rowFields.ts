@@ -6,8 +6,8 @@ import {
   orderStatusText,
 } from '@/client/ordering/domain/orderStatus'
 import { orderRowChatTarget } from './chatTargets'
+import { formatOrderTime } from './localTimes'
 import type { OrderRecord } from './schema'
-import { formatOrderTime } from './times'
 
 /** The first text that says something. */
 export const firstText = (...texts: unknown[]): string =>

@@ -2,9 +2,9 @@ import { DIAMOND, PayType } from '@/client/core/api/currency'
 import { readNumber, readText, trimmedText } from '@/client/core/api/readers'
 import { firstOrderDetail } from '@/client/ordering/domain/orderRecords'
 import { OrderStatus, orderStatusLabel } from '@/client/ordering/domain/orderStatus'
+import { formatOrderTime } from './localTimes'
 import { firstAmount, firstText, orderFields } from './rowFields'
 import type { OrderRecord } from './schema'
-import { formatOrderTime } from './times'
 import type { UserOrderItem } from './userOrderItem'
 
 export type ShopOrderDetail = ReturnType<typeof toShopDetail>

@@ -42,7 +42,7 @@ export function addOrder(world: World, details: NewOrder): Order {
   return order
 }
 
-/** The talents have agreed: the service begins in a room of its own. */
+/** The first talent who accepts is enough: the service begins in a room of its own. */
 export function startService(world: World, order: Order) {
   const room_id = ++world.lastId
   addRoom(world, { room_id, room_name: `订单房 ${room_id}`, club_id: order.club_id })

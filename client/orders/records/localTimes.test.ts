@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatOrderTime, formatRelativeTime } from './times'
+import { formatOrderTime, formatRelativeTime } from './localTimes'
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2024, 2, 5, 12, 0, 30) })
