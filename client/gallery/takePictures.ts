@@ -23,9 +23,13 @@ async function takePictures(into: string) {
       await page.waitForTimeout(600)
       await page.screenshot({ path: join(into, `${theme}-${name}.png`) })
     }
-    await page.setViewportSize({ width: 1280, height: 1720 })
-    for (const board of ['controls', 'identity']) {
+    for (const board of ['controls', 'forms', 'pages', 'states', 'people']) {
+      await page.setViewportSize({ width: 1280, height: 800 })
       await show(board, theme)
+      const height = await page.locator('main').evaluate((main) => main.scrollHeight)
+      await page.setViewportSize({ width: 1280, height: 48 + height })
+      // A card that the pointer is on shows its buttons.
+      if (board === 'pages') await page.locator('.raising-card').nth(1).hover()
       await shoot(board)
     }
     await page.setViewportSize({ width: 1280, height: 800 })

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { rowsWithId } from '../api/listResult'
+import { rowsWithId } from '../api/lists'
 import {
   type CustomerServiceAgent,
   getCustomerServiceList,

@@ -1,11 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { getTalentOrderList } from '../api/talent'
+import { getTalentOrderList } from '../api/talentOrder'
 import { useOrderUnreadStore } from './orderUnread'
 
 const playOrderSound = vi.hoisted(() => vi.fn())
 vi.mock('../sound/useSounds', () => ({ useSounds: () => ({ playOrderSound }) }))
-vi.mock('../api/talent', { spy: true })
+vi.mock('../api/talentOrder', { spy: true })
 const orderList = vi.mocked(getTalentOrderList)
 
 beforeEach(() => {

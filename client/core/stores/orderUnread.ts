@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { normalizeListResult } from '../api/listResult'
-import { getTalentOrderList, TalentOrderRole, TalentOrderStatus } from '../api/talent'
+import { normalizeListResult } from '../api/lists'
+import { getTalentOrderList, TalentOrderRole, TalentOrderStatus } from '../api/talentOrder'
 import { singleFlight } from '../session/singleFlight'
 import { useSounds } from '../sound/useSounds'
 

@@ -141,7 +141,8 @@ test('a high-contrast theme shows whether a switch is on, and which choice has t
   const look = (name: string) => page.getByRole('switch', { name }).screenshot()
   expect((await look('消息提示音')).equals(await look('订单提示音'))).toBe(false)
 
-  await page.getByRole('combobox').first().press('Enter')
+  await gallery.show('forms')
+  await page.getByRole('combobox', { name: '输入设备' }).first().press('Enter')
   const choice = page.locator('[role=option][data-highlighted]')
   expect(await choice.evaluate((one) => getComputedStyle(one).outlineStyle)).toBe('solid')
   await page.emulateMedia({ forcedColors: 'none' })
@@ -165,4 +166,41 @@ test('a tooltip names what is pointed at or reached by keyboard, beside it and n
   await tooltip.waitFor()
   await page.keyboard.press('Escape')
   await tooltip.waitFor({ state: 'detached' })
+})
+
+test('in a menu the arrow keys lead through a slider, which takes only left and right', async () => {
+  await button('ContextMenu').click({ button: 'right' })
+  const slider = page.getByRole('slider', { name: '用户音量' })
+  const hasFocus = (one: HTMLElement | SVGElement) => one === document.activeElement
+  for (let entry = 0; entry < 3; entry++) await page.keyboard.press('ArrowDown')
+  expect(await slider.evaluate(hasFocus)).toBe(true)
+  await page.keyboard.press('ArrowRight')
+  expect(await slider.getAttribute('aria-valuenow')).toBe('69')
+  await page.keyboard.press('ArrowDown')
+  expect(await page.getByRole('menuitem', { name: '取消收听' }).evaluate(hasFocus)).toBe(true)
+  expect(await slider.getAttribute('aria-valuenow')).toBe('69')
+})
+
+test('the buttons that a card shows to the pointer can be reached by keyboard', async () => {
+  await gallery.show('pages')
+  const action = button('找大神').first()
+  const isSeen = () => action.evaluate((one) => one.checkVisibility({ opacityProperty: true }))
+  expect(await isSeen()).toBe(false)
+  await button('关注俱乐部').first().focus()
+  await page.keyboard.press('Tab')
+  expect(await action.evaluate((one) => one === document.activeElement)).toBe(true)
+  await vi.waitFor(async () => expect(await isSeen()).toBe(true))
+})
+
+test('panes are resized by keyboard, within their limits, and keep their widths', async () => {
+  await gallery.show('pages')
+  const line = page.getByRole('separator', { name: '调整宽度' })
+  const width = () => line.getAttribute('aria-valuenow')
+  await line.press('ArrowRight')
+  expect(await width()).toBe('32')
+  await page.waitForFunction(() => localStorage.getItem('reka:gallery')?.includes('32'))
+  await gallery.show('pages')
+  expect(await width()).toBe('32')
+  await line.press('End')
+  expect(await width()).toBe('50')
 })

@@ -30,14 +30,15 @@ function contrast(text: Rgb, ground: Rgb): number {
   return (high + 0.05) / (low + 0.05)
 }
 
-const roles = ['accent', 'success', 'warning', 'danger', 'info']
+const roles = ['accent', 'success', 'warning', 'danger', 'info', 'moon']
 const textOn: [text: string, grounds: string[]][] = [
-  ['ink', ['', 'frame', 'fill', 'fill-hover', 'fill-active', 'accent-soft']],
-  ['muted', ['', 'frame', 'fill', 'fill-hover', 'accent-soft']],
-  ['faint', ['', 'field']],
+  ['ink', ['', 'frame', 'fill', 'fill-hover', 'fill-active', 'accent-soft', 'lake-water']],
+  ['muted', ['', 'frame', 'fill', 'fill-hover', 'accent-soft', 'moon-soft', 'lake-water']],
+  ['faint', ['', 'field', 'fill']],
   ...roles.map((role): [string, string[]] => [role, ['', `${role}-soft`]]),
   ['on-accent', ['accent', 'accent-hover', 'accent-active']],
   ['on-danger', ['danger-fill', 'danger-fill-hover']],
+  ['rose', ['']],
 ]
 
 describe.each([
@@ -60,7 +61,8 @@ describe.each([
     )
     expect(tooFaint).toEqual([])
 
-    const control = contrast(colour('control', surfaceColour), surfaceColour)
-    expect(control, 'a switch that is off').toBeGreaterThanOrEqual(3)
+    const markContrast = (mark: string) => contrast(colour(mark, surfaceColour), surfaceColour)
+    expect(markContrast('control'), 'a switch that is off').toBeGreaterThanOrEqual(3)
+    expect(markContrast('star'), 'a rating').toBeGreaterThanOrEqual(3)
   })
 })

@@ -1,0 +1,68 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { type Component, h } from 'vue'
+import Chips from './Chips.vue'
+import Field from './Field.vue'
+import Input from './Input.vue'
+import NumberInput from './NumberInput.vue'
+import PictureTiles from './PictureTiles.vue'
+import Select from './Select.vue'
+import Textarea from './Textarea.vue'
+
+test.each([
+  ['input', () => h(Input as Component)],
+  ['textarea', () => h(Textarea)],
+  ['input', () => h(NumberInput, { modelValue: 1 })],
+  ['button', () => h(Select<string>, { options: [] })],
+])('a field names its %s, and says what is wrong with it', async (tag, control) => {
+  const field = mount(Field, {
+    props: { name: '数量', hint: '整数元' },
+    slots: { default: control },
+  })
+  const answer = field.get(`${tag}[id]`)
+  const note = () => field.get(`[id="${answer.attributes('aria-describedby')}"]`).text()
+
+  expect(field.get('label').attributes('for')).toBe(answer.attributes('id'))
+  expect(note()).toBe('整数元')
+  expect(answer.attributes('aria-invalid')).toBeUndefined()
+
+  await field.setProps({ error: '请填写数量' })
+  expect(note()).toBe('请填写数量')
+  expect(answer.attributes('aria-invalid')).toBe('true')
+})
+
+test.each([
+  [{ modelValue: 'a' }, 'a', 'a'],
+  [{ modelValue: 'a' }, 'b', 'b'],
+  [{ modelValue: 'a', clearable: true }, 'a', undefined],
+  [{ modelValue: undefined, clearable: true }, 'a', 'a'],
+  [{ modelValue: ['a'], multiple: true }, 'b', ['a', 'b']],
+  [{ modelValue: ['a', 'b'], multiple: true }, 'a', ['b']],
+  [{ modelValue: undefined, multiple: true }, 'a', ['a']],
+])('of the chips %o, pressing %s leaves %o', async (props, pressed, left) => {
+  const options = ['a', 'b'].map((value) => ({ value, label: value }))
+  const chips = mount(Chips<string, string | string[] | undefined>, {
+    props: { ...props, options },
+  })
+  await chips
+    .findAll('button')
+    [options.findIndex(({ value }) => value === pressed)]?.trigger('click')
+  expect(chips.emitted('update:modelValue')).toEqual([[left]])
+})
+
+test('while a picture is on its way none is added or removed, and the ninth is the last', async () => {
+  const tiles = mount(PictureTiles, { props: { pictures: ['a.png', 'b.png'] } })
+  const buttons = () => tiles.findAll('button')
+  await buttons()[1]?.trigger('click')
+  await buttons()[2]?.trigger('click')
+
+  await tiles.setProps({ progress: 45 })
+  expect(tiles.text()).toContain('45%')
+  for (const button of buttons()) await button.trigger('click')
+  expect(tiles.emitted()).toMatchObject({ remove: [[1]], add: [[]] })
+
+  const pictures = Array.from({ length: 9 }, (_, index) => `${index}.png`)
+  await tiles.setProps({ progress: undefined, pictures })
+  expect(tiles.text()).not.toContain('添加')
+})
