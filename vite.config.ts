@@ -39,5 +39,13 @@ export default defineConfig({
     emptyOutDir: true,
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 1500,
+    rolldownOptions: {
+      // The linter finds import circles too, but none that lead through a component.
+      checks: { circularDependency: true },
+      onLog(level, log, report) {
+        if (log.code !== 'CIRCULAR_DEPENDENCY') report(level, log)
+        else if (!log.ids?.some((id) => id.includes('node_modules'))) throw new Error(log.message)
+      },
+    },
   },
 })

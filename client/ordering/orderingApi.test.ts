@@ -4,6 +4,7 @@ import { endOrderService, getOrderDetail } from '@/client/core/api/talentOrder'
 import * as requests from '@/client/core/api/talentRequest'
 import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
 import * as grab from '@/client/desk/grab/grabApi'
+import { getAcceptOrderRoom } from '@/client/desk/hall/hallApi'
 import * as room from '@/client/orders/room/orderRoomApi'
 import * as ordering from './orderingApi'
 
@@ -32,7 +33,7 @@ test('a request waits for talents', async () => {
 
 test('a talent takes it, another one leaves it out', async () => {
   as(talent)
-  expect(await grab.getAcceptOrderRoom(club_id)).toEqual({ im_group_id: 'hall-1' })
+  expect(await getAcceptOrderRoom(club_id)).toEqual({ im_group_id: 'hall-1' })
   const offered = (await grab.getGrabList()).list
   expect(offered).toContainEqual(expect.objectContaining({ request_id, add_price: 5 }))
   await grab.acceptTalentRequest(request_id)

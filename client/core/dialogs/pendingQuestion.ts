@@ -8,6 +8,7 @@ export function pendingQuestion<Question extends object, Answer>({
   declined: () => Answer
 }) {
   const asked = shallowRef<Question | null>(null)
+  const shown = shallowRef<Question | null>(null)
   let settle: ((given: Answer) => void) | undefined
 
   function answer(given: Answer): void {
@@ -22,6 +23,7 @@ export function pendingQuestion<Question extends object, Answer>({
     return new Promise((resolve) => {
       settle = resolve
       asked.value = question
+      shown.value = question
     })
   }
 
@@ -39,6 +41,8 @@ export function pendingQuestion<Question extends object, Answer>({
 
   return {
     pendingConfirm: shallowReadonly(asked),
+    /** What was asked stays readable while the dialog fades out. */
+    shown: shallowReadonly(shown),
     open: computed(() => asked.value !== null),
     ask,
     answer,

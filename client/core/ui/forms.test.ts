@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
-import { type Component, h } from 'vue'
+import { type Component, h, nextTick } from 'vue'
 import Chips from './Chips.vue'
 import Field from './Field.vue'
 import Input from './Input.vue'
@@ -49,6 +49,15 @@ test.each([
     .findAll('button')
     [options.findIndex(({ value }) => value === pressed)]?.trigger('click')
   expect(chips.emitted('update:modelValue')).toEqual([[left]])
+})
+
+test('a closed select shows the label alone, whatever its row says', async () => {
+  const select = mount(Select<string>, {
+    props: { modelValue: '86', options: [{ value: '86', label: '中国' }] },
+    slots: { option: () => '中国 +86' },
+  })
+  await nextTick()
+  expect(select.get('button').text()).toBe('中国')
 })
 
 test('while a picture is on its way none is added or removed, and the ninth is the last', async () => {

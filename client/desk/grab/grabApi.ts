@@ -35,13 +35,6 @@ export function toGrabRequest(record: RawRecord) {
   }
 }
 
-/** Where a club's talents hear of new requests. */
-export const getAcceptOrderRoom = (club_id: number, options?: RequestOptions) =>
-  request.get<{ im_group_id?: string }>('/club/acceptOrderRoom', {
-    ...options,
-    params: { club_id },
-  })
-
 /** The open requests that the signed-in talent can take. */
 export const getGrabList = (query?: object, options?: RequestOptions) =>
   request.get('/talent/grabList', { ...options, params: query }).then(toList(toGrabRequest, 'kept'))

@@ -4,10 +4,16 @@ import { getVoiceRoomMembers } from '@/client/core/api/voice'
 import { normalizeRoomMember } from '@/client/core/api/voiceRecords'
 import { ApiError } from '@/client/core/http/request'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { buildSettings } from '@/shared/buildSettings'
 import type { RoomMemberView } from '../model/chatTypes'
 import { giftOfRoomSignal, parseGiftNotice } from './gifts'
 import { parseVoiceRoomUpdate } from './roomUpdate'
-import { isGenuineForcedLeave, isServerSignal, judgeRoomCommand } from './senderRules'
+import {
+  isGenuineForcedLeave,
+  isServerSignal,
+  isSystemSignalSender,
+  judgeRoomCommand,
+} from './senderRules'
 
 vi.mock('@/client/core/api/voice')
 vi.mock('@/client/core/im/client', () => ({ getImUserId: () => 'dev_t_7' }))
@@ -50,6 +56,17 @@ test('only the server’s own account writes of orders and money', () => {
   expect(isServerSignal({ sender: ' Administrator ' })).toBe(true)
   expect(isServerSignal({ sender: '@TIM#SYSTEM' })).toBe(false)
   expect(isServerSignal({})).toBe(false)
+})
+
+test('a server that writes under an account of its own is still a system sender', () => {
+  buildSettings.imSignalAccount = 'room_bot'
+  expect(isServerSignal({ sender: 'administrator' })).toBe(false)
+  expect(['Room_bot', 'administrator', 't_5'].map(isSystemSignalSender)).toEqual([
+    true,
+    true,
+    false,
+  ])
+  buildSettings.imSignalAccount = undefined
 })
 
 const member = (uid: number, roleLevel: number): RoomMemberView => ({

@@ -27,12 +27,14 @@ const administrator = 'administrator'
 const isSameAccount = (one: Sender, other: string) =>
   one?.trim().toLowerCase() === other.trim().toLowerCase()
 
-export const isSystemSignalSender = (sender: Sender): boolean =>
-  isSameAccount(sender, administrator) || isSameAccount(sender, IM_SYSTEM_ID)
-
 /** For signals about orders and money, which only the server's own account may write. */
 export const isServerSignal = ({ sender }: { sender?: string }): boolean =>
   isSameAccount(sender, buildSettings.imSignalAccount ?? administrator)
+
+export const isSystemSignalSender = (sender: Sender): boolean =>
+  isServerSignal({ sender }) ||
+  isSameAccount(sender, administrator) ||
+  isSameAccount(sender, IM_SYSTEM_ID)
 
 /** What somebody does is told by themselves or by the server. */
 export const maySpeakFor = (sender: Sender, imUserId: unknown): boolean =>

@@ -15,6 +15,7 @@ test.each([
   [{ reason: '', leave_reason: 'removed', is_kick: '' }, 'kick'],
   [{ reason: 'kick', is_kick: 0 }, 'ignore'],
   [{ kicked: '1' }, 'kick'],
+  [{ is_kick: true }, 'kick'],
   [{ kicked: 'no', reason: 'ban' }, 'kick'],
   [{ reason: 'trtc', is_kick: 0 }, 'sync_leave'],
   [{ reason: 'offline' }, 'sync_leave'],

@@ -1,4 +1,4 @@
-import { type RawRecord, readNumber } from '@/client/core/api/readers'
+import { numberOf, type RawRecord } from '@/client/core/api/readers'
 import { scalarText } from '@/client/core/im/customMessage'
 import { isSameImUser, isSameNumericUid } from '@/client/core/im/ids'
 import { readPayloadUid, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
@@ -39,7 +39,7 @@ export function classifyLeaveReason({
   const reason = leaveReasonOf(data)
   if (!roomId || hasSelfLeaveIntent(roomId) || voluntaryWords.includes(reason)) return 'ignore'
   // A flag of 0 wins over the reason.
-  const kickFlag = readNumber(data.is_kick ?? data.kicked ?? data.is_kicked)
+  const kickFlag = numberOf(data.is_kick ?? data.kicked ?? data.is_kicked, -1)
   if (kickFlag === 1 || (kickFlag !== 0 && kickWords.includes(reason))) return 'kick'
   return connectionNotices.has(reason) && hasActiveSessionInRoom ? 'sync_leave' : 'ignore'
 }

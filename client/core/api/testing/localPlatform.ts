@@ -35,12 +35,5 @@ export function checkCalls(platform: Platform) {
     return answer
   }
 
-  /** For calls that send the caller's record unchanged. */
-  const passes = <Fields extends object, Answer>(
-    call: (fields: Fields) => Promise<Answer>,
-    name: string,
-    fields: Fields,
-  ) => sends(call(fields), name, fields)
-
-  return { as, sends, passes }
+  return { as, sends }
 }

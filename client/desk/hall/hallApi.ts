@@ -1,0 +1,8 @@
+import { type RequestOptions, request } from '@/client/core/http/request'
+
+/** Where a club's talents hear of new requests. */
+export const getAcceptOrderRoom = (club_id: number, options?: RequestOptions) =>
+  request.get<{ im_group_id?: string }>('/club/acceptOrderRoom', {
+    ...options,
+    params: { club_id },
+  })
