@@ -4,7 +4,7 @@ import {
   type ScreenSharePopupPayload,
   type ScreenSharePopupState,
   windowIpc,
-} from '../shared/ipc/WindowIpc'
+} from '@/shared/ipc/WindowIpc'
 import { push } from './ipc/broadcast'
 import { imHostRelay } from './ipc/ImHostRelay'
 import { createMainLogger } from './utils/mainLogger'

@@ -1,5 +1,5 @@
-import type { CommandResult } from '../shared/ipc/AppIpc'
-import type { ScreenShareRenderAttach } from '../shared/ipc/TrtcIpc'
+import type { CommandResult } from '@/shared/ipc/AppIpc'
+import type { ScreenShareRenderAttach } from '@/shared/ipc/TrtcIpc'
 
 export type ScreenShareView = ScreenShareRenderAttach & { elementId: string }
 

@@ -1,5 +1,5 @@
-import { logIpc } from '../shared/ipc/LogIpc'
-import { type Logger, processLabels, toLogger } from '../shared/log/logRecord'
+import { logIpc } from '@/shared/ipc/LogIpc'
+import { type Logger, processLabels, toLogger } from '@/shared/log/logRecord'
 import { invoke } from './channels'
 
 /** The bridge script's own log; a line that can't be delivered is lost. */

@@ -1,11 +1,6 @@
 import { ipcRenderer } from 'electron'
-import type {
-  EventChannel,
-  OneWayChannel,
-  RequestChannel,
-  SyncChannel,
-} from '../shared/ipc/channel'
-import { imIpc } from '../shared/ipc/ImIpc'
+import type { EventChannel, OneWayChannel, RequestChannel, SyncChannel } from '@/shared/ipc/channel'
+import { imIpc } from '@/shared/ipc/ImIpc'
 
 export type Dispose = () => void
 

@@ -1,4 +1,4 @@
-import { type ImEvent, imIpc } from '../shared/ipc/ImIpc'
+import { type ImEvent, imIpc } from '@/shared/ipc/ImIpc'
 import { createBridgeLogger } from './bridgeLogger'
 import { type Dispose, subscribe } from './channels'
 

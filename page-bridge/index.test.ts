@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { buildSettings } from '@/shared/buildSettings'
+import { appIpc } from '@/shared/ipc/AppIpc'
+import { imIpc } from '@/shared/ipc/ImIpc'
+import { windowIpc } from '@/shared/ipc/WindowIpc'
 import { eventually } from '@/standins/eventually'
-import { buildSettings } from '../shared/buildSettings'
-import { appIpc } from '../shared/ipc/AppIpc'
-import { imIpc } from '../shared/ipc/ImIpc'
-import { windowIpc } from '../shared/ipc/WindowIpc'
 import type { AppBridge } from './appBridge'
 
 type Listener = (event: unknown, payload?: unknown) => void

@@ -1,5 +1,5 @@
-import { appIpc, type QuitCleanupRequest } from '../shared/ipc/AppIpc'
-import { errorText } from '../shared/utils/errorText'
+import { appIpc, type QuitCleanupRequest } from '@/shared/ipc/AppIpc'
+import { errorText } from '@/shared/utils/errorText'
 import { type Dispose, send, subscribe } from './channels'
 
 let early: QuitCleanupRequest | undefined

@@ -1,4 +1,4 @@
-import { bridgeIpc, type WebPageInvocation } from '../shared/ipc/BridgeIpc'
+import { bridgeIpc, type WebPageInvocation } from '@/shared/ipc/BridgeIpc'
 import { invoke } from './channels'
 
 type Method = WebPageInvocation['method']

@@ -1,4 +1,4 @@
-import { authIpc } from '../../shared/ipc/AuthIpc'
+import { authIpc } from '@/shared/ipc/AuthIpc'
 import { broadcast } from '../ipc/broadcast'
 import { authTokenStore } from './AuthTokenStore'
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { appIpc } from '../../shared/ipc/AppIpc'
+import { appIpc } from '@/shared/ipc/AppIpc'
 import { appWindows } from '../AppWindows'
 import { globalHotkeyService } from '../shortcut/GlobalHotkeyService'
 import { app, FakeWindow, fake, received } from '../testing/fakeElectron'

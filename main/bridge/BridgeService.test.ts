@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { buildSettings } from '../../shared/buildSettings'
-import { type BridgeDispatch, bridgeIpc } from '../../shared/ipc/BridgeIpc'
+import { buildSettings } from '@/shared/buildSettings'
+import { type BridgeDispatch, bridgeIpc } from '@/shared/ipc/BridgeIpc'
 import { appWindows } from '../AppWindows'
 import { authTokenStore } from '../auth/AuthTokenStore'
 import { registerBridgeIpc } from '../ipc/registerBridgeIpc'

@@ -4,11 +4,11 @@ import {
   type BridgeResponse,
   bridgeIpc,
   type WebPageInvocation,
-} from '../../shared/ipc/BridgeIpc'
-import { errorText } from '../../shared/utils/errorText'
-import { toImUserId } from '../../shared/utils/imUserId'
-import { isRecord } from '../../shared/utils/isRecord'
-import { randomHex } from '../../shared/utils/requestId'
+} from '@/shared/ipc/BridgeIpc'
+import { errorText } from '@/shared/utils/errorText'
+import { toImUserId } from '@/shared/utils/imUserId'
+import { isRecord } from '@/shared/utils/isRecord'
+import { randomHex } from '@/shared/utils/requestId'
 import { appWindows } from '../AppWindows'
 import { authTokenStore } from '../auth/AuthTokenStore'
 import { push } from '../ipc/broadcast'

@@ -4,15 +4,15 @@ import type {
   CommandResult,
   ReadRemoteBytesResult,
   SaveRemoteImageResult,
-} from '../../shared/ipc/AppIpc'
-import { errorText } from '../../shared/utils/errorText'
+} from '@/shared/ipc/AppIpc'
+import { errorText } from '@/shared/utils/errorText'
 import {
   cleanFilename,
   imageExtension,
   imageExtensionOfType,
   imageExtensions,
   replaceExtension,
-} from '../../shared/utils/imageFilename'
+} from '@/shared/utils/imageFilename'
 import { copyPng } from '../utils/copyPng'
 
 const mostBytesRead = 32 * 1024 * 1024

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { imIpc } from '../../shared/ipc/ImIpc'
+import { imIpc } from '@/shared/ipc/ImIpc'
 import { appWindows } from '../AppWindows'
 import { callFrom, FakeWindow, fake, received, sendFrom } from '../testing/fakeElectron'
 import { livingWindow } from '../windows/openWindows'

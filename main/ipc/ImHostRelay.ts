@@ -1,4 +1,4 @@
-import { type ImEvent, type ImRequest, type ImResponse, imIpc } from '../../shared/ipc/ImIpc'
+import { type ImEvent, type ImRequest, type ImResponse, imIpc } from '@/shared/ipc/ImIpc'
 import { createMainLogger } from '../utils/mainLogger'
 import { livingWindow } from '../windows/openWindows'
 import { broadcast, push } from './broadcast'

@@ -1,5 +1,5 @@
 import { BrowserWindow } from 'electron'
-import type { EventChannel } from '../../shared/ipc/channel'
+import type { EventChannel } from '@/shared/ipc/channel'
 
 /** Sends to one window's page; false when the window or its page is gone. */
 export function push<Payload>(

@@ -1,6 +1,6 @@
 import { app, type BrowserWindow, shell } from 'electron'
-import { appIpc, type BootstrapInfo } from '../../shared/ipc/AppIpc'
-import { authIpc } from '../../shared/ipc/AuthIpc'
+import { appIpc, type BootstrapInfo } from '@/shared/ipc/AppIpc'
+import { authIpc } from '@/shared/ipc/AuthIpc'
 import { appWindows } from '../AppWindows'
 import { authTokenStore } from '../auth/AuthTokenStore'
 import { broadcastSession } from '../auth/sessionBroadcast'

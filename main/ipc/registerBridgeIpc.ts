@@ -1,4 +1,4 @@
-import { bridgeIpc } from '../../shared/ipc/BridgeIpc'
+import { bridgeIpc } from '@/shared/ipc/BridgeIpc'
 import { bridgeService } from '../bridge/BridgeService'
 import { hear, serve } from './serve'
 

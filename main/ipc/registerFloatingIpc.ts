@@ -1,4 +1,4 @@
-import { type FloatingSessionAnswer, floatingIpc } from '../../shared/ipc/FloatingIpc'
+import { type FloatingSessionAnswer, floatingIpc } from '@/shared/ipc/FloatingIpc'
 import { appWindows } from '../AppWindows'
 import { floatingHostState } from '../windows/floatingHostState'
 import { getFloatingSession } from '../windows/floatingSession'

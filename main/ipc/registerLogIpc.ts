@@ -1,4 +1,4 @@
-import { logIpc } from '../../shared/ipc/LogIpc'
+import { logIpc } from '@/shared/ipc/LogIpc'
 import { logFile, writeLog } from '../utils/mainLogger'
 import { serve } from './serve'
 

@@ -1,4 +1,4 @@
-import { permissionIpc } from '../../shared/ipc/PermissionIpc'
+import { permissionIpc } from '@/shared/ipc/PermissionIpc'
 import { permissionService } from '../permission/PermissionService'
 import { serve } from './serve'
 

@@ -1,4 +1,4 @@
-import { preferencesIpc } from '../../shared/ipc/UserDataIpc'
+import { preferencesIpc } from '@/shared/ipc/UserDataIpc'
 import { patchPreferencesAndBroadcast } from '../store/patchPreferencesAndBroadcast'
 import { userDataStore } from '../store/UserDataStore'
 import { serve } from './serve'

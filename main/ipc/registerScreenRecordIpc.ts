@@ -1,4 +1,4 @@
-import { screenRecordIpc } from '../../shared/ipc/ScreenRecordIpc'
+import { screenRecordIpc } from '@/shared/ipc/ScreenRecordIpc'
 import { revealScreenRecording, saveScreenRecording } from '../toolbox/recordingFiles'
 import { resolveToolboxDir } from '../toolbox/toolboxDirs'
 import { serve } from './serve'

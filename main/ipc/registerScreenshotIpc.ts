@@ -1,4 +1,4 @@
-import { screenshotIpc } from '../../shared/ipc/ScreenshotIpc'
+import { screenshotIpc } from '@/shared/ipc/ScreenshotIpc'
 import { screenshotService } from '../toolbox/ScreenshotService'
 import { push } from './broadcast'
 import { serve } from './serve'

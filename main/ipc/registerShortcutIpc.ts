@@ -1,4 +1,4 @@
-import { shortcutIpc } from '../../shared/ipc/ShortcutIpc'
+import { shortcutIpc } from '@/shared/ipc/ShortcutIpc'
 import { globalHotkeyService } from '../shortcut/GlobalHotkeyService'
 import { serve } from './serve'
 

@@ -1,4 +1,4 @@
-import { toolboxIpc } from '../../shared/ipc/ToolboxIpc'
+import { toolboxIpc } from '@/shared/ipc/ToolboxIpc'
 import { patchToolbox } from '../toolbox/patchToolbox'
 import { pickToolboxDirectory } from '../toolbox/pickToolboxDirectory'
 import { toolboxSnapshot } from '../toolbox/toolboxDirs'

@@ -1,4 +1,4 @@
-import { trtcIpc } from '../../shared/ipc/TrtcIpc'
+import { trtcIpc } from '@/shared/ipc/TrtcIpc'
 import { trtcRuntime } from '../trtc/TrtcRuntime'
 import { serve, servePort } from './serve'
 

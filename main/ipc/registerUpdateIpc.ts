@@ -1,4 +1,4 @@
-import { updateIpc } from '../../shared/ipc/UpdateIpc'
+import { updateIpc } from '@/shared/ipc/UpdateIpc'
 import { updateService } from '../updater/UpdateService'
 import { serve } from './serve'
 

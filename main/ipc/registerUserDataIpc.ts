@@ -3,7 +3,7 @@ import {
   machineIpc,
   preferencesIpc,
   userContextIpc,
-} from '../../shared/ipc/UserDataIpc'
+} from '@/shared/ipc/UserDataIpc'
 import { userDataStore } from '../store/UserDataStore'
 import { broadcast } from './broadcast'
 import { serve } from './serve'

@@ -1,5 +1,5 @@
 import { isAbsolute } from 'node:path'
-import { voiceRecordIpc } from '../../shared/ipc/VoiceRecordIpc'
+import { voiceRecordIpc } from '@/shared/ipc/VoiceRecordIpc'
 import { revealVoiceRecording } from '../toolbox/recordingFiles'
 import { trtcRuntime } from '../trtc/TrtcRuntime'
 import { serve } from './serve'

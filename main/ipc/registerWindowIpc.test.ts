@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { floatingIpc } from '../../shared/ipc/FloatingIpc'
-import { windowIpc } from '../../shared/ipc/WindowIpc'
+import { floatingIpc } from '@/shared/ipc/FloatingIpc'
+import { windowIpc } from '@/shared/ipc/WindowIpc'
 import { appWindows } from '../AppWindows'
 import { app, callFrom, FakeWindow, fake, Notification, received } from '../testing/fakeElectron'
 import { livingWindow } from '../windows/openWindows'

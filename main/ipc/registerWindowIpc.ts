@@ -1,5 +1,5 @@
 import { app, type BrowserWindow } from 'electron'
-import { windowIpc } from '../../shared/ipc/WindowIpc'
+import { windowIpc } from '@/shared/ipc/WindowIpc'
 import { appWindows } from '../AppWindows'
 import { userDataStore } from '../store/UserDataStore'
 import { closeFloatingWindow, openFloatingWindow } from '../windows/floatingVoice'

@@ -5,7 +5,7 @@ import {
   ipcMain,
   type MessagePortMain,
 } from 'electron'
-import { buildSettings } from '../../shared/buildSettings'
+import { buildSettings } from '@/shared/buildSettings'
 import type {
   ChannelRules,
   OneWayChannel,
@@ -13,9 +13,9 @@ import type {
   Refusal,
   RequestChannel,
   SyncChannel,
-} from '../../shared/ipc/channel'
-import { errorText } from '../../shared/utils/errorText'
-import { windowRoles } from '../../shared/windowRole'
+} from '@/shared/ipc/channel'
+import { errorText } from '@/shared/utils/errorText'
+import { windowRoles } from '@/shared/windowRole'
 import { roleOf } from '../windows/openWindows'
 
 type Event = IpcMainEvent | IpcMainInvokeEvent

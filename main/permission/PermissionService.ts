@@ -1,5 +1,5 @@
 import { desktopCapturer, shell, systemPreferences } from 'electron'
-import type { PermissionStatus } from '../../shared/ipc/PermissionIpc'
+import type { PermissionStatus } from '@/shared/ipc/PermissionIpc'
 import { listedAppName } from './listedAppName'
 
 const privacySettings = 'x-apple.systempreferences:com.apple.preference.security?Privacy_'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { buildSettings } from '../../shared/buildSettings'
+import { buildSettings } from '@/shared/buildSettings'
 import { appWindows } from '../AppWindows'
 import { FakeWindow, fake, session } from '../testing/fakeElectron'
 import { livingWindow } from '../windows/openWindows'

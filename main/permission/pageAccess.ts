@@ -1,6 +1,6 @@
 import { pathToFileURL } from 'node:url'
 import { BrowserWindow, session, type WebContents } from 'electron'
-import { buildSettings } from '../../shared/buildSettings'
+import { buildSettings } from '@/shared/buildSettings'
 import { startPagePath } from '../utils/appPaths'
 import { roleOf } from '../windows/openWindows'
 

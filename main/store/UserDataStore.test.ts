@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Conf from 'conf'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createDefaultAccountMemory } from '../../shared/settings/accountMemorySchema'
-import { createDefaultPreferences } from '../../shared/settings/preferencesSchema'
-import { createDefaultToolboxConfig } from '../../shared/settings/toolboxConfig'
+import { createDefaultAccountMemory } from '@/shared/settings/accountMemorySchema'
+import { createDefaultPreferences } from '@/shared/settings/preferencesSchema'
+import { createDefaultToolboxConfig } from '@/shared/settings/toolboxConfig'
 import { UserDataStore } from './UserDataStore'
 
 let folder: string

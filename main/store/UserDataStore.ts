@@ -4,21 +4,21 @@ import {
   type AccountMemoryPatch,
   createDefaultAccountMemory,
   mergeAccountMemory,
-} from '../../shared/settings/accountMemorySchema'
-import type { MachineSettings } from '../../shared/settings/machineSettings'
+} from '@/shared/settings/accountMemorySchema'
+import type { MachineSettings } from '@/shared/settings/machineSettings'
 import {
   createDefaultPreferences,
   mergePreferences,
   type Preferences,
   type PreferencesPatch,
-} from '../../shared/settings/preferencesSchema'
+} from '@/shared/settings/preferencesSchema'
 import {
   createDefaultToolboxConfig,
   mergeToolboxConfig,
   type ToolboxConfig,
   type ToolboxConfigPatch,
-} from '../../shared/settings/toolboxConfig'
-import { withoutAbsent } from '../../shared/utils/withoutAbsent'
+} from '@/shared/settings/toolboxConfig'
+import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import { createMainLogger } from '../utils/mainLogger'
 import { openJsonStore } from './openJsonStore'
 

@@ -2,8 +2,8 @@ import { renameSync } from 'node:fs'
 import { join } from 'node:path'
 import Conf from 'conf'
 import { app } from 'electron'
-import { isRecord } from '../../shared/utils/isRecord'
-import { fileTimestamp } from '../../shared/utils/localTimestamp'
+import { isRecord } from '@/shared/utils/isRecord'
+import { fileTimestamp } from '@/shared/utils/localTimestamp'
 import { createMainLogger } from '../utils/mainLogger'
 
 const logger = createMainLogger('本地存储')

@@ -1,5 +1,5 @@
-import { preferencesIpc } from '../../shared/ipc/UserDataIpc'
-import type { Preferences, PreferencesPatch } from '../../shared/settings/preferencesSchema'
+import { preferencesIpc } from '@/shared/ipc/UserDataIpc'
+import type { Preferences, PreferencesPatch } from '@/shared/settings/preferencesSchema'
 import { broadcast } from '../ipc/broadcast'
 import { userDataStore } from './UserDataStore'
 

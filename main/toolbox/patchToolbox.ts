@@ -1,9 +1,9 @@
-import { toolboxIpc } from '../../shared/ipc/ToolboxIpc'
+import { toolboxIpc } from '@/shared/ipc/ToolboxIpc'
 import {
   mergeToolboxConfig,
   type ToolboxConfigPatch,
   type ToolboxSnapshot,
-} from '../../shared/settings/toolboxConfig'
+} from '@/shared/settings/toolboxConfig'
 import { broadcast } from '../ipc/broadcast'
 import { userDataStore } from '../store/UserDataStore'
 import { createMainLogger } from '../utils/mainLogger'

@@ -3,7 +3,7 @@ import {
   type ToolboxDirKind,
   type ToolboxSnapshot,
   toolboxDirFields,
-} from '../../shared/settings/toolboxConfig'
+} from '@/shared/settings/toolboxConfig'
 import { createMainLogger } from '../utils/mainLogger'
 import { patchToolbox } from './patchToolbox'
 import { resolveToolboxDir, toolboxSnapshot } from './toolboxDirs'

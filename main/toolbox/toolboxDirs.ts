@@ -3,7 +3,7 @@ import {
   type ToolboxDirKind,
   type ToolboxSnapshot,
   toolboxDirFields,
-} from '../../shared/settings/toolboxConfig'
+} from '@/shared/settings/toolboxConfig'
 import { userDataStore } from '../store/UserDataStore'
 
 type SystemFolder = 'pictures' | 'videos' | 'downloads' | 'documents'

@@ -1,4 +1,4 @@
-import type { CommandResult } from '../../shared/ipc/AppIpc'
+import type { CommandResult } from '@/shared/ipc/AppIpc'
 import type { MediaEngine } from './mediaEngine'
 
 /** Other people's voices. None is played yet, so there is nobody to mute. */

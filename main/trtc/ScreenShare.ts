@@ -1,10 +1,10 @@
-import type { CommandResult } from '../../shared/ipc/AppIpc'
+import type { CommandResult } from '@/shared/ipc/AppIpc'
 import type {
   ScreenCaptureSource,
   ScreenShareCommandResult,
   ScreenShareState,
   ScreenShareViewTarget,
-} from '../../shared/ipc/TrtcIpc'
+} from '@/shared/ipc/TrtcIpc'
 
 const refusal = '当前 TRTC SDK 不支持屏幕分享'
 

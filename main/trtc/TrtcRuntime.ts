@@ -1,5 +1,5 @@
 import { TrtcCloud } from 'trtc-sdk'
-import type { CommandResult } from '../../shared/ipc/AppIpc'
+import type { CommandResult } from '@/shared/ipc/AppIpc'
 import {
   type TrtcCommandResult,
   type TrtcEnterRoomRequest,
@@ -7,9 +7,9 @@ import {
   type TrtcRole,
   type TrtcState,
   trtcIpc,
-} from '../../shared/ipc/TrtcIpc'
-import { idleTrtcState } from '../../shared/trtc/idleState'
-import { createSerialQueue } from '../../shared/utils/serialQueue'
+} from '@/shared/ipc/TrtcIpc'
+import { idleTrtcState } from '@/shared/trtc/idleState'
+import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { broadcast } from '../ipc/broadcast'
 import { createMainLogger } from '../utils/mainLogger'
 import type { MediaEngine } from './mediaEngine'

@@ -1,4 +1,4 @@
-import type { CommandResult } from '../../shared/ipc/AppIpc'
+import type { CommandResult } from '@/shared/ipc/AppIpc'
 import {
   type AudioDeviceList,
   type AudioOptions,
@@ -8,10 +8,10 @@ import {
   type TrtcVolumes,
   trtcIpc,
   type VoiceApplyOptions,
-} from '../../shared/ipc/TrtcIpc'
-import type { VoicePreferences } from '../../shared/settings/preferencesSchema'
-import { errorText } from '../../shared/utils/errorText'
-import { withoutAbsent } from '../../shared/utils/withoutAbsent'
+} from '@/shared/ipc/TrtcIpc'
+import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
+import { errorText } from '@/shared/utils/errorText'
+import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import { broadcast } from '../ipc/broadcast'
 import { patchPreferencesAndBroadcast } from '../store/patchPreferencesAndBroadcast'
 import { userDataStore } from '../store/UserDataStore'

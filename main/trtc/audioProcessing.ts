@@ -1,4 +1,4 @@
-import type { VoicePreferences } from '../../shared/settings/preferencesSchema'
+import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
 
 export interface AudioPipelineChoice {
   quality: VoicePreferences['audioQuality']

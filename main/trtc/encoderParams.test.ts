@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ScreenShareFps, ScreenShareResolution } from '../../shared/trtc/screenShareQuality'
+import type { ScreenShareFps, ScreenShareResolution } from '@/shared/trtc/screenShareQuality'
 import { baseEncoderProfile, buildSubStreamEncoderParam } from './encoderParams'
 
 test.each<[ScreenShareResolution, ScreenShareFps, number[]]>([

@@ -1,11 +1,11 @@
-import type { ScreenShareStartRequest } from '../../shared/ipc/TrtcIpc'
+import type { ScreenShareStartRequest } from '@/shared/ipc/TrtcIpc'
 import {
   capExperimentalFps,
   getScreenSharePreset,
   type ScreenShareFps,
   type ScreenShareResolution,
   screenShareQualityProfiles,
-} from '../../shared/trtc/screenShareQuality'
+} from '@/shared/trtc/screenShareQuality'
 
 /** The large resolutions start as 1080p; what they really reach is tried out while sharing. */
 export function baseEncoderProfile(

@@ -1,5 +1,5 @@
 import type { TrtcCloud } from 'trtc-sdk'
-import type { SerialQueue } from '../../shared/utils/serialQueue'
+import type { SerialQueue } from '@/shared/utils/serialQueue'
 
 /** What the parts of the engine share: one instance of the SDK, one room, one queue. */
 export interface MediaEngine {

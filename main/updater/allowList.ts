@@ -1,4 +1,4 @@
-import { buildSettings } from '../../shared/buildSettings'
+import { buildSettings } from '@/shared/buildSettings'
 
 /** Packages and download pages may only lie below the addresses that the build names. */
 export function isAllowedAddress(

@@ -1,10 +1,10 @@
 import { appendFileSync, existsSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { LogTailRequest } from '../../shared/ipc/LogIpc'
-import { formatLogLine, tailOf } from '../../shared/log/logLine'
-import type { LogLevel } from '../../shared/log/logRecord'
-import { localTimestamp } from '../../shared/utils/localTimestamp'
+import type { LogTailRequest } from '@/shared/ipc/LogIpc'
+import { formatLogLine, tailOf } from '@/shared/log/logLine'
+import type { LogLevel } from '@/shared/log/logRecord'
+import { localTimestamp } from '@/shared/utils/localTimestamp'
 
 /** One file a day. A line is on the disk before the call returns, so a crash loses none. */
 export class LogFile {

@@ -1,8 +1,8 @@
 import { join } from 'node:path'
 import { app } from 'electron'
-import type { LogEntry } from '../../shared/ipc/LogIpc'
-import { type Logger, type LogMeta, processLabels, toLogger } from '../../shared/log/logRecord'
-import { redactLogMeta, redactText } from '../../shared/log/redactLogMeta'
+import type { LogEntry } from '@/shared/ipc/LogIpc'
+import { type Logger, type LogMeta, processLabels, toLogger } from '@/shared/log/logRecord'
+import { redactLogMeta, redactText } from '@/shared/log/redactLogMeta'
 import { LogFile } from './logFile'
 
 // A closed terminal would else be an error to log, which is written to the closed terminal.

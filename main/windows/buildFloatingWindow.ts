@@ -1,5 +1,5 @@
 import { app, type BrowserWindow, screen } from 'electron'
-import type { FloatingMember, FloatingOpenPayload } from '../../shared/ipc/floatingPayload'
+import type { FloatingMember, FloatingOpenPayload } from '@/shared/ipc/floatingPayload'
 import { openClientPage } from './clientWindow'
 import {
   emptyFloatingHeight,

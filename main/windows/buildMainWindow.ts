@@ -1,6 +1,6 @@
 import type { BrowserWindow, Input } from 'electron'
 import windowStateKeeper from 'electron-window-state'
-import { windowIpc } from '../../shared/ipc/WindowIpc'
+import { windowIpc } from '@/shared/ipc/WindowIpc'
 import { push } from '../ipc/broadcast'
 import { openClientPage } from './clientWindow'
 import { reportMaximized } from './windowMaximize'

@@ -1,5 +1,5 @@
 import { type BrowserWindow, screen } from 'electron'
-import type { ScreenSharePopupPayload } from '../../shared/ipc/WindowIpc'
+import type { ScreenSharePopupPayload } from '@/shared/ipc/WindowIpc'
 import { openClientPage } from './clientWindow'
 import { framelessOptions } from './windowOptions'
 

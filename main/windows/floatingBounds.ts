@@ -1,5 +1,5 @@
 import type { Rectangle } from 'electron'
-import type { FloatingMember } from '../../shared/ipc/floatingPayload'
+import type { FloatingMember } from '@/shared/ipc/floatingPayload'
 
 export const floatingWidth = 180
 export const emptyFloatingHeight = 80

@@ -1,5 +1,5 @@
-import { floatingIpc } from '../../shared/ipc/FloatingIpc'
-import type { FloatingHostState } from '../../shared/ipc/floatingPayload'
+import { floatingIpc } from '@/shared/ipc/FloatingIpc'
+import type { FloatingHostState } from '@/shared/ipc/floatingPayload'
 import { push } from '../ipc/broadcast'
 import { getFloatingSession } from './floatingSession'
 import { livingWindow } from './openWindows'

@@ -1,4 +1,4 @@
-import type { FloatingOpenPayload, FloatingSession } from '../../shared/ipc/floatingPayload'
+import type { FloatingOpenPayload, FloatingSession } from '@/shared/ipc/floatingPayload'
 
 let session: FloatingSession | null = null
 

@@ -1,6 +1,6 @@
 import type { BrowserWindow } from 'electron'
-import { floatingIpc } from '../../shared/ipc/FloatingIpc'
-import type { FloatingMember, FloatingOpenPayload } from '../../shared/ipc/floatingPayload'
+import { floatingIpc } from '@/shared/ipc/FloatingIpc'
+import type { FloatingMember, FloatingOpenPayload } from '@/shared/ipc/floatingPayload'
 import { push } from '../ipc/broadcast'
 import { createMainLogger } from '../utils/mainLogger'
 import { buildFloatingWindow, fitFloatingWindow } from './buildFloatingWindow'

@@ -1,6 +1,6 @@
 import type { BrowserWindow } from 'electron'
-import { type LooseChatTarget, type MessageChatTarget, windowIpc } from '../../shared/ipc/WindowIpc'
-import { normalizeMessageChatTarget } from '../../shared/utils/messageChatTarget'
+import { type LooseChatTarget, type MessageChatTarget, windowIpc } from '@/shared/ipc/WindowIpc'
+import { normalizeMessageChatTarget } from '@/shared/utils/messageChatTarget'
 import { push } from '../ipc/broadcast'
 
 const handOffDelays = [280, 800]

@@ -1,5 +1,5 @@
 import type { BrowserWindow } from 'electron'
-import type { WindowRole } from '../../shared/windowRole'
+import type { WindowRole } from '@/shared/windowRole'
 
 /** The one window of each kind that the client remembers. */
 const openWindows = new Map<WindowRole, BrowserWindow>()

@@ -1,6 +1,6 @@
 import { Notification } from 'electron'
-import type { CommandResult } from '../../shared/ipc/AppIpc'
-import { errorText } from '../../shared/utils/errorText'
+import type { CommandResult } from '@/shared/ipc/AppIpc'
+import { errorText } from '@/shared/utils/errorText'
 
 /** Kept until they close: a notification that nobody holds loses its click. */
 const shown = new Set<Notification>()

@@ -1,5 +1,5 @@
 import type { BrowserWindow } from 'electron'
-import { windowIpc } from '../../shared/ipc/WindowIpc'
+import { windowIpc } from '@/shared/ipc/WindowIpc'
 import { push } from '../ipc/broadcast'
 
 /** Tells the window's page its maximized flag each time that it may have changed. */

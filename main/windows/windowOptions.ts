@@ -1,5 +1,5 @@
 import { app, type BrowserWindowConstructorOptions, type WebPreferences } from 'electron'
-import { type WindowRole, windowRoleArgument } from '../../shared/windowRole'
+import { type WindowRole, windowRoleArgument } from '@/shared/windowRole'
 import { bridgeScriptPath } from '../utils/appPaths'
 
 type Options = BrowserWindowConstructorOptions

@@ -1,5 +1,5 @@
 import type { BrowserWindow } from 'electron'
-import type { WindowStateSnapshot } from '../../shared/ipc/WindowIpc'
+import type { WindowStateSnapshot } from '@/shared/ipc/WindowIpc'
 
 export const windowState = (window: BrowserWindow): WindowStateSnapshot => ({
   visible: window.isVisible(),

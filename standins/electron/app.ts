@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events'
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type * as Electron from 'electron'
-import packageJson from '../../package.json' with { type: 'json' }
+import packageJson from '@/package.json' with { type: 'json' }
 import { chromium } from './chromium/chromium'
 import { commandLine } from './chromium/commandLine'
 import { holdInstanceLock } from './instanceLock'

@@ -1,5 +1,5 @@
 import type * as Electron from 'electron'
-import { formatShortcutFromEvent, toAccelerator } from '../../shared/utils/shortcutKeys'
+import { formatShortcutFromEvent, toAccelerator } from '@/shared/utils/shortcutKeys'
 import type { KeyPress } from './road/wire'
 import { system } from './system'
 

@@ -18,4 +18,4 @@ if (app.requestSingleInstanceLock()) {
   serveControl()
 }
 
-await import('../../main/index')
+await import('@/main/index')

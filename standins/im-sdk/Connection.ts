@@ -1,4 +1,4 @@
-import { buildSettings } from '../../shared/buildSettings'
+import { buildSettings } from '@/shared/buildSettings'
 
 interface PushedEvent {
   event: string

@@ -1,5 +1,5 @@
-import packageJson from '../../package.json' with { type: 'json' }
-import type { BuildSettings } from '../../shared/buildSettings'
+import packageJson from '@/package.json' with { type: 'json' }
+import type { BuildSettings } from '@/shared/buildSettings'
 
 /** The settings of a build that runs against the local platform at the given address. */
 export function localSettings(platform: string): BuildSettings {

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Rectangle } from 'electron'
-import { delay } from '../../../shared/utils/delay'
+import { delay } from '@/shared/utils/delay'
 import { chromium, hasDisplay } from './chromium'
 import type { Target } from './targets'
 

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electron'
-import { buildBridgeScript } from '../../../scripts/buildBridgeScript.mjs'
+import { buildBridgeScript } from '@/scripts/buildBridgeScript.mjs'
 import type { WebContents } from '../webContents'
 
 const folder = mkdtempSync(join(tmpdir(), 'lumora-windows-'))

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { uidFromImUserId } from '../../../shared/utils/imUserId'
+import { uidFromImUserId } from '@/shared/utils/imUserId'
 import { Refusal } from '../api/call'
 import type { World } from '../world'
 import {

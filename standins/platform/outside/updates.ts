@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { setTimeout as wait } from 'node:timers/promises'
 import { inc } from 'semver'
 import { stringify } from 'yaml'
-import packageJson from '../../../package.json' with { type: 'json' }
+import packageJson from '@/package.json' with { type: 'json' }
 import { type Exchange, send } from '../http'
 import type { World } from '../world'
 import { page } from './pages'
