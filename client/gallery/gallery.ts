@@ -1,5 +1,6 @@
+import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import '@/client/core/ui/theme.css'
 import GalleryPage from './GalleryPage.vue'
 
-createApp(GalleryPage).mount('#app')
+createApp(GalleryPage).use(createPinia()).mount('#app')

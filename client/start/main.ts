@@ -9,10 +9,12 @@ import { prepareWindow } from './prepareWindow'
 import { routes } from './routes'
 
 async function start(): Promise<void> {
+  // First, because the theme and the real-name gate are stores.
+  const app = createApp(App).use(createPinia())
   prepareWindow()
 
   for (const route of routes) appRouter.addRoute(route)
-  const app = createApp(App).use(createPinia()).use(appRouter).use(imageViewerPlugin)
+  app.use(appRouter).use(imageViewerPlugin)
 
   const { role } = getAppBridge() ?? {}
   if (role === 'main') (await import('./mainWindow')).startMainWindow()

@@ -5,22 +5,14 @@ import type {
   ScreenShareState,
   ScreenShareViewTarget,
 } from '@/shared/ipc/TrtcIpc'
+import { idleScreenShareState } from '@/shared/trtc/idleState'
 
 const refusal = '当前 TRTC SDK 不支持屏幕分享'
 
 /** Screens are neither captured nor watched yet: nothing is shared, and every wish to is refused. */
 export class ScreenShare {
   getState(): ScreenShareState {
-    return {
-      phase: 'idle',
-      ownerUserId: null,
-      local: false,
-      systemAudio: false,
-      startedAt: null,
-      remoteOwnerUserIds: [],
-      remoteCameraUserIds: [],
-      localCameraActive: false,
-    }
+    return idleScreenShareState
   }
 
   getSources(): CommandResult & { sources: ScreenCaptureSource[] } {

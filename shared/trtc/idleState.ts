@@ -1,4 +1,4 @@
-import type { TrtcState } from '../ipc/TrtcIpc'
+import type { ScreenShareState, TrtcState } from '../ipc/TrtcIpc'
 
 /** The media engine before anybody has signed in. */
 export const idleTrtcState: Readonly<TrtcState> = {
@@ -9,4 +9,16 @@ export const idleTrtcState: Readonly<TrtcState> = {
   userId: null,
   room: null,
   lastError: null,
+}
+
+/** While nobody shares a screen. */
+export const idleScreenShareState: Readonly<ScreenShareState> = {
+  phase: 'idle',
+  ownerUserId: null,
+  local: false,
+  systemAudio: false,
+  startedAt: null,
+  remoteOwnerUserIds: [],
+  remoteCameraUserIds: [],
+  localCameraActive: false,
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getTalentTeammates, toTeammate } from './talent'
+import { getTalentGames, getTalentTeammates, toTeammate } from './talent'
 import { checkCalls, openPlatform, people } from './testing/localPlatform'
 
 const platform = await openPlatform()
@@ -15,6 +15,13 @@ test.each([
 ])('the teammate %o is read as %o', (record, fields) =>
   expect(toTeammate(record)).toMatchObject(fields),
 )
+
+test('games without a name or a list of modes are left out', async () => {
+  const game = { game_id: 1, game_name: '星海', list: [] }
+  const data = [{ ...game, game_name: ' ' }, { ...game, list: null }, game]
+  platform.control.break({ path: '/talent/games', times: 1, code: 0, data })
+  expect(await getTalentGames({})).toEqual([game])
+})
 
 test('teammates are asked for by a service only when there is one', async () => {
   as(people.customer)

@@ -1,6 +1,8 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import { showAppConfirm, showAppConfirmWithChoice, useAppConfirmDialogHost } from './appConfirm'
 
+setActivePinia(createPinia())
 const host = useAppConfirmDialogHost()
 const turn = () => new Promise((resolve) => setTimeout(resolve))
 
@@ -11,7 +13,7 @@ test('a newer question answers the older one and stays open itself', async () =>
   const second = showAppConfirm({ title: '二' })
   await expect(first).resolves.toBe(false)
   await turn()
-  expect([host.open.value, host.pendingConfirm.value?.title]).toEqual([true, '二'])
+  expect([host.open, host.pendingConfirm?.title]).toEqual([true, '二'])
 
   host.onOpenChange(false)
   host.close(true)
@@ -23,5 +25,5 @@ test('Escape declines and still tells what was ticked', async () => {
   host.setChecked(true)
   host.onOpenChange(false)
   await expect(answer).resolves.toEqual({ confirmed: false, checked: true })
-  expect(host.open.value).toBe(false)
+  expect(host.open).toBe(false)
 })

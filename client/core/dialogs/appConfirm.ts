@@ -1,4 +1,5 @@
-import { readonly, ref } from 'vue'
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
 import { pendingQuestion } from './pendingQuestion'
 
 export interface AppConfirmRequest {
@@ -16,33 +17,31 @@ export interface AppConfirmAnswer {
   checked: boolean
 }
 
-const checked = ref(false)
-const { ask, answer, ...question } = pendingQuestion<AppConfirmRequest, AppConfirmAnswer>({
-  declined: () => ({ confirmed: false, checked: checked.value }),
+/** For the dialog that shows the question. */
+export const useAppConfirmDialogHost = defineStore('appConfirm', () => {
+  const checked = ref(false)
+  const { answer, ...question } = pendingQuestion<AppConfirmRequest, AppConfirmAnswer>({
+    declined: () => ({ confirmed: false, checked: checked.value }),
+  })
+
+  const close = (confirmed: boolean) => answer({ confirmed, checked: checked.value })
+
+  function setChecked(next: boolean): void {
+    checked.value = next
+  }
+
+  return { ...question, checked, close, setChecked }
 })
 
 /** Asks in this window; a newer question cancels the older one. */
 export function showAppConfirmWithChoice(request: AppConfirmRequest): Promise<AppConfirmAnswer> {
+  const { ask, setChecked } = useAppConfirmDialogHost()
   // Nothing that was ticked beside an overtaken question counts.
-  checked.value = false
+  setChecked(false)
   const answered = ask({ ...request })
-  checked.value = request.checkbox?.checked ?? false
+  setChecked(request.checkbox?.checked ?? false)
   return answered
 }
 
 export const showAppConfirm = async (request: AppConfirmRequest): Promise<boolean> =>
   (await showAppConfirmWithChoice(request)).confirmed
-
-const close = (confirmed: boolean) => answer({ confirmed, checked: checked.value })
-
-function setChecked(next: boolean): void {
-  checked.value = next
-}
-
-/** For the dialog that shows the question. */
-export const useAppConfirmDialogHost = () => ({
-  ...question,
-  checked: readonly(checked),
-  close,
-  setChecked,
-})

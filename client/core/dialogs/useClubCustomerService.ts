@@ -1,24 +1,23 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 
-const modalOpen = ref(false)
-const modalClubId = ref<number | null>(null)
-const refreshListeners = new Set<() => void>()
+export const useClubCustomerService = defineStore('clubCustomerService', () => {
+  const modalOpen = ref(false)
+  const modalClubId = ref<number | null>(null)
 
-function openCustomerService(clubId: number): void {
-  modalClubId.value = clubId
-  modalOpen.value = true
-}
+  function openCustomerService(clubId: number): void {
+    modalClubId.value = clubId
+    modalOpen.value = true
+  }
 
-function closeCustomerService(): void {
-  modalOpen.value = false
-}
+  function closeCustomerService(): void {
+    modalOpen.value = false
+  }
 
-export const useClubCustomerService = () => ({
-  modalOpen,
-  modalClubId,
-  openCustomerService,
-  closeCustomerService,
+  return { modalOpen, modalClubId, openCustomerService, closeCustomerService }
 })
+
+const refreshListeners = new Set<() => void>()
 
 /** For the screen that opened the dialog: the user has picked somebody to write to. */
 export function onCustomerServiceRefresh(listener: () => void): () => void {

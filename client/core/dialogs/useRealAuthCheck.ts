@@ -1,4 +1,5 @@
 import { useIntervalFn } from '@vueuse/core'
+import { storeToRefs } from 'pinia'
 import { ref, watch } from 'vue'
 import { getFaceAuthUrl, getRealAuthStatus } from '../api/user'
 import { getRequestErrorMessage, showToast } from '../http/request'
@@ -11,7 +12,8 @@ const defaultLifetime = 900
 
 /** Keeps a valid QR code in the open gate and closes it once the user is verified. */
 export function useRealAuthCheck() {
-  const { open, qrUrl, expireIn, updateQr, closeGate } = useRealAuthGate()
+  const { open, qrUrl, expireIn } = storeToRefs(useRealAuthGate())
+  const { updateQr, closeGate } = useRealAuthGate()
   const loading = ref(false)
   const remaining = ref(0)
   const expired = ref(false)

@@ -1,15 +1,18 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { blurFocused } from './blurFocused'
 
-const rechargeOpen = ref(false)
+export const useRechargeDialog = defineStore('rechargeDialog', () => {
+  const rechargeOpen = ref(false)
 
-function openRecharge(): void {
-  blurFocused()
-  rechargeOpen.value = true
-}
+  function openRecharge(): void {
+    blurFocused()
+    rechargeOpen.value = true
+  }
 
-function closeRecharge(): void {
-  rechargeOpen.value = false
-}
+  function closeRecharge(): void {
+    rechargeOpen.value = false
+  }
 
-export const useRechargeDialog = () => ({ rechargeOpen, openRecharge, closeRecharge })
+  return { rechargeOpen, openRecharge, closeRecharge }
+})

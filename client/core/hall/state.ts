@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { customSignalOf } from '../im/customMessage'
 import { isMessageInGroup } from '../im/messages'
@@ -57,11 +58,14 @@ export interface HallAcceptedTalent {
 type Running = Promise<void> | null
 type Subscription = (() => void) | null
 
-export const activeGroupId = ref('')
-export const activeClubId = ref(0)
-export const joining = ref(false)
-export const joinError = ref<string | null>(null)
-export const hallConnectionState = ref<'idle' | 'online' | 'degraded'>('idle')
+/** The membership as screens see it. */
+export const useHallStore = defineStore('acceptOrderHall', () => ({
+  activeGroupId: ref(''),
+  activeClubId: ref(0),
+  joining: ref(false),
+  joinError: ref<string | null>(null),
+  hallConnectionState: ref<'idle' | 'online' | 'degraded'>('idle'),
+}))
 
 /** What keeps the membership alive; nothing on a screen follows it. */
 export const membership = {

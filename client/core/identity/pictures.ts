@@ -7,3 +7,11 @@ export { appLogoUrl, defaultAvatarUrl, defaultCoverUrl, diamondIcon }
 
 export const resolveAvatarUrl = (address?: string | null): string =>
   address?.trim() || defaultAvatarUrl
+
+const previewStyle = 'x-oss-process=style/preview'
+
+/** The address of a smaller copy, as the platform's picture store makes it. */
+export const withPreviewStyle = (address: string): string =>
+  !address || address.includes(previewStyle)
+    ? address
+    : `${address}${address.includes('?') ? '&' : '?'}${previewStyle}`

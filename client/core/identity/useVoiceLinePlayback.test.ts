@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useVoiceLinePlayback } from './useVoiceLinePlayback'
 
@@ -27,19 +28,18 @@ function deferred() {
   return { promise, resolve, reject }
 }
 
-const { toggle, isPlaying, stopIf, playErrorUrl, clearError } = useVoiceLinePlayback()
+let playback: ReturnType<typeof useVoiceLinePlayback>
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
-  stopIf('a')
-  stopIf('b')
-  clearError()
+  setActivePinia(createPinia())
+  playback = useVoiceLinePlayback()
   FakeAudio.made = []
   vi.stubGlobal('Audio', FakeAudio)
 })
 
 async function play(url: string) {
-  toggle(url)
+  playback.toggle(url)
   const audio = FakeAudio.made.at(-1) as FakeAudio
   audio.starts.at(-1)?.resolve()
   await settled()
@@ -48,19 +48,19 @@ async function play(url: string) {
 
 test('pressing again pauses, and again resumes the same line', async () => {
   const audio = await play('a')
-  expect(isPlaying('a')).toBe(true)
-  toggle('a')
+  expect(playback.isPlaying('a')).toBe(true)
+  playback.toggle('a')
   expect(audio.pause).toHaveBeenCalledOnce()
-  expect(isPlaying('a')).toBe(false)
+  expect(playback.isPlaying('a')).toBe(false)
   await play('a')
   expect(FakeAudio.made).toHaveLength(1)
-  expect(isPlaying('a')).toBe(true)
+  expect(playback.isPlaying('a')).toBe(true)
   audio.onended?.()
-  expect(isPlaying('a')).toBe(false)
+  expect(playback.isPlaying('a')).toBe(false)
 })
 
 test('a replaced line can change nothing any more', async () => {
-  toggle('a')
+  playback.toggle('a')
   const [first] = FakeAudio.made
   await play('b')
   expect(first?.pause).toHaveBeenCalled()
@@ -68,15 +68,15 @@ test('a replaced line can change nothing any more', async () => {
   first?.onerror?.()
   first?.onended?.()
   await settled()
-  expect(isPlaying('b')).toBe(true)
-  expect(playErrorUrl.value).toBe('')
+  expect(playback.isPlaying('b')).toBe(true)
+  expect(playback.playErrorUrl).toBe('')
 })
 
 test('a line that cannot start is named, and the next one starts afresh', async () => {
-  toggle('a')
+  playback.toggle('a')
   FakeAudio.made[0]?.starts[0]?.reject()
   await settled()
-  expect(playErrorUrl.value).toBe('a')
+  expect(playback.playErrorUrl).toBe('a')
   await play('b')
-  expect(playErrorUrl.value).toBe('')
+  expect(playback.playErrorUrl).toBe('')
 })

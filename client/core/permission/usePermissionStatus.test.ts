@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { eventually } from '@/standins/eventually'
@@ -18,6 +19,7 @@ async function openPage(platform: string) {
     },
   })
   vi.resetModules()
+  setActivePinia(createPinia())
   const { usePermissionStatus } = await import('./usePermissionStatus')
   const user = defineComponent({
     setup: () => ({ permissions: usePermissionStatus() }),

@@ -1,14 +1,19 @@
-import { computed, onMounted, onUnmounted, readonly, ref } from 'vue'
+import { defineStore, storeToRefs } from 'pinia'
+import { computed, onMounted, onUnmounted, ref } from 'vue'
 import type { PermissionStatus } from '@/shared/ipc/PermissionIpc'
 import { getAppBridge } from '../bridge/appBridge'
 
-const micStatus = ref<PermissionStatus>('unknown')
-const loopbackStatus = ref<PermissionStatus>('unknown')
-const accessibilityTrusted = ref(true)
+const usePermissionStore = defineStore('permission', () => {
+  const micStatus = ref<PermissionStatus>('unknown')
+  const loopbackStatus = ref<PermissionStatus>('unknown')
+  const accessibilityGranted = ref(true)
 
-const micGranted = computed(() => micStatus.value === 'granted')
-/** Capturing the system's sound needs the permission to record the screen. */
-const loopbackGranted = computed(() => !['denied', 'restricted'].includes(loopbackStatus.value))
+  const micGranted = computed(() => micStatus.value === 'granted')
+  /** Capturing the system's sound needs the permission to record the screen. */
+  const loopbackGranted = computed(() => !['denied', 'restricted'].includes(loopbackStatus.value))
+
+  return { micStatus, loopbackStatus, accessibilityGranted, micGranted, loopbackGranted }
+})
 
 let mountedUsers = 0
 
@@ -27,11 +32,7 @@ export function usePermissionStatus() {
 
   return {
     isMac: isMac(),
-    micStatus: readonly(micStatus),
-    loopbackStatus: readonly(loopbackStatus),
-    micGranted,
-    loopbackGranted,
-    accessibilityGranted: readonly(accessibilityTrusted),
+    ...storeToRefs(usePermissionStore()),
     refresh: refreshPermissionStatus,
     requestMicrophone,
     openLoopbackSettings: async () => getAppBridge()?.permission.openSystemAudioSettings(),
@@ -41,11 +42,12 @@ export function usePermissionStatus() {
 }
 
 export async function refreshPermissionStatus(): Promise<void> {
+  const store = usePermissionStore()
   const permission = isMac() && getAppBridge()?.permission
   if (!permission) {
-    micStatus.value = 'granted'
-    loopbackStatus.value = 'granted'
-    accessibilityTrusted.value = true
+    store.micStatus = 'granted'
+    store.loopbackStatus = 'granted'
+    store.accessibilityGranted = true
     return
   }
   const [microphone, systemAudio, accessibility] = await Promise.all([
@@ -53,9 +55,9 @@ export async function refreshPermissionStatus(): Promise<void> {
     permission.getSystemAudioStatus(),
     permission.getAccessibilityTrusted(),
   ])
-  micStatus.value = microphone.status
-  loopbackStatus.value = systemAudio.status
-  accessibilityTrusted.value = accessibility.trusted
+  store.micStatus = microphone.status
+  store.loopbackStatus = systemAudio.status
+  store.accessibilityGranted = accessibility.trusted
 }
 
 const refreshQuietly = () => void refreshPermissionStatus().catch(() => undefined)
@@ -63,10 +65,10 @@ const isMac = () => getAppBridge()?.platform === 'darwin'
 
 async function requestMicrophone(): Promise<void> {
   const answer = await getAppBridge()?.permission.requestMicrophone()
-  if (answer) micStatus.value = answer.status
+  if (answer) usePermissionStore().micStatus = answer.status
 }
 
 async function requestAccessibility(): Promise<void> {
   const answer = await getAppBridge()?.permission.requestAccessibility()
-  if (answer) accessibilityTrusted.value = answer.trusted
+  if (answer) usePermissionStore().accessibilityGranted = answer.trusted
 }

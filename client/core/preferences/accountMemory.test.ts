@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia, storeToRefs } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import {
   type AccountMemory,
@@ -5,6 +6,7 @@ import {
   mergeAccountMemory,
 } from '@/shared/settings/accountMemorySchema'
 import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
+import { useAccountMemory } from './accountMemory'
 
 const remembered = { ...createDefaultAccountMemory(), recentEmojiIds: ['1f600'] }
 
@@ -15,9 +17,9 @@ async function openPage(get: () => Promise<AccountMemory>) {
     return stored
   })
   const bridge = installFakeAppBridge({ accountMemory: { get, patch } })
-  vi.resetModules()
-  const page = (await import('./accountMemory')).useAccountMemory()
-  return { ...page, bridge, write: patch, stored: () => stored }
+  setActivePinia(createPinia())
+  const page = useAccountMemory()
+  return { ...page, ...storeToRefs(page), bridge, write: patch, stored: () => stored }
 }
 
 test('what is changed before and while the memory is read gets stored with it', async () => {

@@ -1,4 +1,5 @@
-import { readonly, ref, shallowRef } from 'vue'
+import { defineStore } from 'pinia'
+import { ref, shallowRef } from 'vue'
 import {
   type AccountMemoryPatch,
   createDefaultAccountMemory,
@@ -9,61 +10,56 @@ import { createLogger, failureWarner } from '../log/logger'
 
 const warn = failureWarner(createLogger('账号记忆'))
 
-const memory = shallowRef(createDefaultAccountMemory())
-const hydrated = ref(false)
-/** Changes made before the stored record was read. */
-let queued: AccountMemoryPatch = {}
-let subscribed = false
+/** What the client remembers of the signed-in user. */
+export const useAccountMemory = defineStore('accountMemory', () => {
+  const memory = shallowRef(createDefaultAccountMemory())
+  const hydrated = ref(false)
+  /** Changes made before the stored record was read. */
+  let queued: AccountMemoryPatch = {}
+  let subscribed = false
 
-/** What the client remembers of the signed-in user; every caller in the page shares one copy. */
-export const useAccountMemory = () => ({
-  memory,
-  hydrated: readonly(hydrated),
-  hydrate,
-  reset,
-  ensureSubscription,
-  patch,
-})
+  async function hydrate(): Promise<void> {
+    let failed = false
+    const fail = (failure: unknown) => {
+      failed = true
+      warn('账号记忆 hydrate 失败')(failure)
+    }
 
-async function hydrate(): Promise<void> {
-  let failed = false
-  const fail = (failure: unknown) => {
-    failed = true
-    warn('账号记忆 hydrate 失败')(failure)
+    adoptStored(await getAppBridge()?.accountMemory.get().catch(fail))
+    const waiting = queued
+    queued = {}
+    hydrated.value = true
+
+    if (Object.keys(waiting).length === 0) return
+    if (!failed) await write(waiting).catch(fail)
+    if (failed) await write(waiting).catch(warn('账号记忆补写失败'))
   }
 
-  adoptStored(await getAppBridge()?.accountMemory.get().catch(fail))
-  const waiting = queued
-  queued = {}
-  hydrated.value = true
+  function adoptStored(stored: unknown): void {
+    const read = mergeAccountMemory(createDefaultAccountMemory(), stored)
+    memory.value = mergeAccountMemory(read, queued)
+  }
 
-  if (Object.keys(waiting).length === 0) return
-  if (!failed) await write(waiting).catch(fail)
-  if (failed) await write(waiting).catch(warn('账号记忆补写失败'))
-}
+  function patch(changes: AccountMemoryPatch): void {
+    memory.value = mergeAccountMemory(memory.value, changes)
+    if (hydrated.value) void write(changes).catch(warn('账号记忆持久化失败'))
+    else queued = { ...queued, ...changes }
+  }
 
-function adoptStored(stored: unknown): void {
-  const read = mergeAccountMemory(createDefaultAccountMemory(), stored)
-  memory.value = mergeAccountMemory(read, queued)
-}
+  function ensureSubscription(): void {
+    if (subscribed) return
+    subscribed = true
+    getAppBridge()?.accountMemory.onChanged(adoptStored)
+  }
 
-function patch(changes: AccountMemoryPatch): void {
-  memory.value = mergeAccountMemory(memory.value, changes)
-  if (hydrated.value) void write(changes).catch(warn('账号记忆持久化失败'))
-  else queued = { ...queued, ...changes }
-}
+  function reset(): void {
+    queued = {}
+    hydrated.value = false
+    memory.value = createDefaultAccountMemory()
+  }
+
+  return { memory, hydrated, hydrate, reset, ensureSubscription, patch }
+})
 
 const write = async (changes: AccountMemoryPatch) =>
   getAppBridge()?.accountMemory.patch(toPlain(changes))
-
-function ensureSubscription(): void {
-  if (subscribed) return
-  subscribed = true
-  getAppBridge()?.accountMemory.onChanged(adoptStored)
-}
-
-function reset(): void {
-  queued = {}
-  hydrated.value = false
-  memory.value = createDefaultAccountMemory()
-}

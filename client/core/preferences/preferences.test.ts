@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia, storeToRefs } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
   createDefaultPreferences,
@@ -25,7 +26,9 @@ async function openPage({ preferences, ...answers }: Answers = {}) {
     ...answers,
   })
   vi.resetModules()
-  return { bridge, ...(await import('./preferences')).usePreferences() }
+  setActivePinia(createPinia())
+  const page = (await import('./preferences')).usePreferences()
+  return { ...page, ...storeToRefs(page), bridge }
 }
 
 const storedWith = (patch: PreferencesPatch) => mergePreferences(createDefaultPreferences(), patch)

@@ -1,17 +1,9 @@
-import { readonly, ref } from 'vue'
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
 import type { PreferencesPatch, VoicePreferences } from '@/shared/settings/preferencesSchema'
 import { getAppBridge, isMainWindow } from '../bridge/appBridge'
 import { warn } from './log'
-import {
-  adoptStored,
-  changePreferences,
-  forgetPreferences,
-  isPersisting,
-  loadStored,
-  persistNow,
-  preferences,
-  refreshStored,
-} from './preferencesCopy'
+import { preferencesCopy } from './preferencesCopy'
 import { followPushToTalkKeys, registerPushToTalk, stopPushToTalk } from './pushToTalk'
 import { applyVoice, forgetAppliedVoice } from './voiceApply'
 
@@ -21,22 +13,7 @@ export interface PatchOptions {
   skipVoiceApply?: boolean
 }
 
-const hydrated = ref(false)
 let echoSuppressed = false
-let subscribed = false
-
-/** The user's preferences as this page sees them; every caller shares one copy. */
-export const usePreferences = () => ({
-  preferences,
-  hydrated: readonly(hydrated),
-  hydrate,
-  /** Reads the stored record again; touches neither the engine nor the shortcut. */
-  refresh: refreshStored,
-  patch,
-  persistVoiceNow: persistNow,
-  ensureSubscription,
-  resetToDefault,
-})
 
 /** Preferences that the desktop process tells while the task runs are left aside. */
 export async function withPreferenceEchoSuppressed<Result>(
@@ -50,63 +27,85 @@ export async function withPreferenceEchoSuppressed<Result>(
   }
 }
 
-/** Takes over the signed-in user's preferences and brings engine and shortcut to them. */
-async function hydrate(): Promise<void> {
-  forgetAppliedVoice()
-  await loadStored().catch(warn('偏好 hydrate 失败'))
-  hydrated.value = true
+/** The user's preferences as this page sees them. */
+export const usePreferences = defineStore('preferences', () => {
+  const copy = preferencesCopy()
+  const { preferences } = copy
+  const voice = () => preferences.value.voice
+  const hydrated = ref(false)
+  let subscribed = false
 
-  if (!(await correctLoopbackPermission())) await applyVoice(preferences.value.voice, true)
-  await registerPushToTalk().catch(warn('偏好 hydrate 失败'))
-  followPushToTalkKeys()
-}
+  /** Takes over the signed-in user's preferences and brings engine and shortcut to them. */
+  async function hydrate(): Promise<void> {
+    forgetAppliedVoice()
+    await copy.loadStored().catch(warn('偏好 hydrate 失败'))
+    hydrated.value = true
 
-/** macOS can take the permission away while the client isn't running. */
-async function correctLoopbackPermission(): Promise<boolean> {
-  const bridge = getAppBridge()
-  if (bridge?.platform !== 'darwin' || !preferences.value.voice.systemLoopback) return false
-  try {
-    const { status } = await bridge.permission.getSystemAudioStatus()
-    if (status !== 'denied' && status !== 'restricted') return false
-  } catch (failure) {
-    warn('校正回环权限失败')(failure)
-    return false
+    if (!(await correctLoopbackPermission())) await applyVoice(voice(), true)
+    await registerPushToTalk(voice()).catch(warn('偏好 hydrate 失败'))
+    followPushToTalkKeys(voice)
   }
-  changePreferences({ voice: { systemLoopback: false } })
-  await applyVoice(preferences.value.voice, true)
-  return true
-}
 
-function patch(changes: PreferencesPatch, options: PatchOptions = {}): void {
-  changePreferences(changes, !options.skipPersist)
-  if (changes.voice && !options.skipVoiceApply) void followVoiceChange(changes.voice)
-}
+  /** macOS can take the permission away while the client isn't running. */
+  async function correctLoopbackPermission(): Promise<boolean> {
+    const bridge = getAppBridge()
+    if (bridge?.platform !== 'darwin' || !voice().systemLoopback) return false
+    try {
+      const { status } = await bridge.permission.getSystemAudioStatus()
+      if (status !== 'denied' && status !== 'restricted') return false
+    } catch (failure) {
+      warn('校正回环权限失败')(failure)
+      return false
+    }
+    copy.changePreferences({ voice: { systemLoopback: false } })
+    await applyVoice(voice(), true)
+    return true
+  }
 
-async function followVoiceChange(changed: Partial<VoicePreferences>): Promise<void> {
-  const { inputDeviceId, outputDeviceId, inputMode, pushToTalkShortcut } = changed
-  await applyVoice(preferences.value.voice, (inputDeviceId ?? outputDeviceId) === undefined)
-  if ((inputMode ?? pushToTalkShortcut) !== undefined) await followPushToTalkChange()
-}
+  function patch(changes: PreferencesPatch, options: PatchOptions = {}): void {
+    copy.changePreferences(changes, !options.skipPersist)
+    if (changes.voice && !options.skipVoiceApply) void followVoiceChange(changes.voice)
+  }
 
-const followPushToTalkChange = () => registerPushToTalk().catch(warn('按键说话快捷键注册失败'))
+  async function followVoiceChange(changed: Partial<VoicePreferences>): Promise<void> {
+    const { inputDeviceId, outputDeviceId, inputMode, pushToTalkShortcut } = changed
+    await applyVoice(voice(), (inputDeviceId ?? outputDeviceId) === undefined)
+    if ((inputMode ?? pushToTalkShortcut) !== undefined) await followPushToTalkChange()
+  }
 
-function ensureSubscription(): void {
-  if (subscribed) return
-  subscribed = true
-  getAppBridge()?.preferences.onChanged((stored) => {
-    if (echoSuppressed || isPersisting()) return
-    const before = JSON.stringify(preferences.value.voice)
-    adoptStored(stored)
-    // Engine and shortcut belong to the main window.
-    if (!isMainWindow() || JSON.stringify(preferences.value.voice) === before) return
-    void applyVoice(preferences.value.voice, false)
-    void followPushToTalkChange()
-  })
-}
+  const followPushToTalkChange = () =>
+    registerPushToTalk(voice()).catch(warn('按键说话快捷键注册失败'))
 
-function resetToDefault(): void {
-  stopPushToTalk()
-  forgetAppliedVoice()
-  forgetPreferences()
-  hydrated.value = false
-}
+  function ensureSubscription(): void {
+    if (subscribed) return
+    subscribed = true
+    getAppBridge()?.preferences.onChanged((stored) => {
+      if (echoSuppressed || copy.isPersisting()) return
+      const before = JSON.stringify(voice())
+      copy.adoptStored(stored)
+      // Engine and shortcut belong to the main window.
+      if (!isMainWindow() || JSON.stringify(voice()) === before) return
+      void applyVoice(voice(), false)
+      void followPushToTalkChange()
+    })
+  }
+
+  function resetToDefault(): void {
+    stopPushToTalk()
+    forgetAppliedVoice()
+    copy.forgetPreferences()
+    hydrated.value = false
+  }
+
+  return {
+    preferences,
+    hydrated,
+    hydrate,
+    /** Reads the stored record again; touches neither the engine nor the shortcut. */
+    refresh: copy.refreshStored,
+    patch,
+    persistVoiceNow: copy.persistNow,
+    ensureSubscription,
+    resetToDefault,
+  }
+})

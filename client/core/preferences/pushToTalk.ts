@@ -1,14 +1,16 @@
+import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
 import { getAppBridge } from '../bridge/appBridge'
 import { showToast } from '../http/request'
 import { warn } from './log'
-import { preferences } from './preferencesCopy'
 
 let keysFollowed = false
 let releaseTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Has the desktop process listen for the chosen key, or stop listening in the free mode. */
-export async function registerPushToTalk(): Promise<void> {
-  const { inputMode, pushToTalkShortcut } = preferences.value.voice
+export async function registerPushToTalk({
+  inputMode,
+  pushToTalkShortcut,
+}: VoicePreferences): Promise<void> {
   if (inputMode !== 'pushToTalk') {
     await getAppBridge()?.shortcut.unregisterPtt()
     return
@@ -17,10 +19,14 @@ export async function registerPushToTalk(): Promise<void> {
   if (answer?.success === false) showToast(answer.error || '快捷键注册失败', 'error')
 }
 
-export function followPushToTalkKeys(): void {
+export function followPushToTalkKeys(voice: () => VoicePreferences): void {
   const shortcut = getAppBridge()?.shortcut
   if (keysFollowed || !shortcut) return
   keysFollowed = true
+  const setHolding = (holding: boolean) =>
+    getAppBridge()
+      ?.trtc.setPttHolding({ holding, voiceSnapshot: voice() })
+      .catch(warn('按键说话状态同步失败'))
 
   shortcut.onPttDown(() => {
     // Pressed again before the microphone closed: it stays open.
@@ -29,15 +35,8 @@ export function followPushToTalkKeys(): void {
   })
   shortcut.onPttUp(() => {
     clearTimeout(releaseTimer)
-    const { pushToTalkReleaseDelayMs } = preferences.value.voice
-    releaseTimer = setTimeout(() => setHolding(false), pushToTalkReleaseDelayMs)
+    releaseTimer = setTimeout(() => setHolding(false), voice().pushToTalkReleaseDelayMs)
   })
-}
-
-function setHolding(holding: boolean): void {
-  getAppBridge()
-    ?.trtc.setPttHolding({ holding, voiceSnapshot: preferences.value.voice })
-    .catch(warn('按键说话状态同步失败'))
 }
 
 export function stopPushToTalk(): void {

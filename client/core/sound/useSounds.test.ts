@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs'
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { messageSoundIds, roomJoinSoundIds } from '@/shared/settings/soundIds'
 import { usePreferences } from '../preferences/preferences'
@@ -16,6 +17,7 @@ class FakeAudio {
 }
 
 const played = () => FakeAudio.made.map(({ url }) => /([\w-]+)\.mp3/.exec(url)?.[1])
+setActivePinia(createPinia())
 const { patch } = usePreferences()
 const { playMessageSound, playOrderSound, previewSound } = useSounds()
 

@@ -26,7 +26,7 @@ export function playSoundUrl(url: string, volume: number): void {
   playing.play().catch(() => undefined)
 }
 
-const chosen = () => usePreferences().preferences.value.notification
+const chosen = () => usePreferences().preferences.notification
 
 function previewSound(id: SoundId): void {
   const url = resolveSoundUrl(id)

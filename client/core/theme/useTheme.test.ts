@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
+import { applyStoredTheme, useTheme } from './useTheme'
 
 const system = Object.assign(new EventTarget(), { matches: false })
 
@@ -9,10 +11,9 @@ function setSystemDark(dark: boolean) {
   system.dispatchEvent(new Event('change'))
 }
 
-async function openPage() {
-  const bridge = installFakeAppBridge()
-  vi.resetModules()
-  return { bridge, ...(await import('./useTheme')) }
+function openPage() {
+  setActivePinia(createPinia())
+  return installFakeAppBridge()
 }
 
 const shown = () => {
@@ -25,8 +26,8 @@ beforeEach(() => {
   system.matches = false
 })
 
-test('the page follows the system until the user chooses', async () => {
-  const { useTheme, bridge } = await openPage()
+test('the page follows the system until the user chooses', () => {
+  const bridge = openPage()
   const { setTheme } = useTheme()
   expect(shown()).toEqual([false, 'system', 'light', 'light'])
   setSystemDark(true)
@@ -36,9 +37,9 @@ test('the page follows the system until the user chooses', async () => {
   expect(bridge.machine.patch).toHaveBeenCalledWith({ theme: 'light' })
 })
 
-test('a stored theme shows before anything asked for the theme', async () => {
+test('a stored theme shows before anything asked for the theme', () => {
   system.matches = true
-  const { applyStoredTheme } = await openPage()
+  openPage()
   applyStoredTheme('system')
   expect(shown()).toEqual([true, 'system', 'dark', 'dark'])
   applyStoredTheme('light')
@@ -46,19 +47,19 @@ test('a stored theme shows before anything asked for the theme', async () => {
   expect(shown()).toEqual([false, 'light', 'light', 'light'])
 })
 
-test('a choice made in another window shows here too', async () => {
-  const { useTheme, bridge } = await openPage()
+test('a choice made in another window shows here too', () => {
+  const bridge = openPage()
   useTheme()
   bridge.emit('machine', 'onChanged', { theme: 'dark' })
   expect(shown()).toEqual([true, 'dark', 'dark', 'dark'])
 })
 
-test('toggling leaves the dark look of the system for the light theme', async () => {
+test('toggling leaves the dark look of the system for the light theme', () => {
   system.matches = true
-  const { useTheme } = await openPage()
-  const { toggleTheme, theme } = useTheme()
-  toggleTheme()
-  expect(theme.value).toBe('light')
-  toggleTheme()
-  expect(theme.value).toBe('dark')
+  openPage()
+  const look = useTheme()
+  look.toggleTheme()
+  expect(look.theme).toBe('light')
+  look.toggleTheme()
+  expect(look.theme).toBe('dark')
 })

@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { createDefaultToolboxConfig } from '@/shared/settings/toolboxConfig'
 import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
@@ -9,16 +10,17 @@ const snapshotWith = (screenshotDir: string) => ({
 })
 
 test('what the desktop process answers and tells is shown, failures change nothing', async () => {
-  const { snapshot, hydrated, ...toolbox } = useToolboxConfig()
+  setActivePinia(createPinia())
+  const toolbox = useToolboxConfig()
   const pickDirectory = vi.fn()
   const patch = vi.fn()
   const bridge = installFakeAppBridge({
     toolbox: { get: () => Promise.reject(new Error('gone')), patch, pickDirectory },
   })
-  const shown = () => snapshot.value.effectiveDirs.screenshotDir
+  const shown = () => toolbox.snapshot.effectiveDirs.screenshotDir
 
   await toolbox.hydrate()
-  expect([hydrated.value, shown()]).toEqual([true, ''])
+  expect([toolbox.hydrated, shown()]).toEqual([true, ''])
 
   const answer = { snapshot: snapshotWith('/a'), shortcutError: '快捷键被占用' }
   patch.mockResolvedValueOnce(answer).mockRejectedValueOnce(new Error('disk full'))

@@ -1,15 +1,18 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 
-const visible = ref(false)
+export const useExamDrawer = defineStore('examDrawer', () => {
+  const visible = ref(false)
 
-function openExamDrawer(): void {
-  visible.value = true
-}
+  function openExamDrawer(): void {
+    visible.value = true
+  }
 
-function closeExamDrawer(): void {
-  visible.value = false
-}
+  function closeExamDrawer(): void {
+    visible.value = false
+  }
 
-const toggleExamDrawer = () => (visible.value ? closeExamDrawer() : openExamDrawer())
+  const toggleExamDrawer = () => (visible.value ? closeExamDrawer() : openExamDrawer())
 
-export const useExamDrawer = () => ({ visible, openExamDrawer, closeExamDrawer, toggleExamDrawer })
+  return { visible, openExamDrawer, closeExamDrawer, toggleExamDrawer }
+})

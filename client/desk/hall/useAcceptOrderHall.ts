@@ -1,12 +1,9 @@
+import { storeToRefs } from 'pinia'
 import type { Ref } from 'vue'
 import {
   type AcceptOrderHallHandlers,
   type AcceptOrderHallOwner,
-  activeClubId,
-  activeGroupId,
-  hallConnectionState,
-  joinError,
-  joining,
+  useHallStore,
 } from '@/client/core/hall/state'
 import { pending } from '@/client/core/pending'
 
@@ -16,7 +13,7 @@ export interface AcceptOrderHall {
   activeClubId: Readonly<Ref<number>>
   joining: Readonly<Ref<boolean>>
   joinError: Readonly<Ref<string | null>>
-  hallConnectionState: Readonly<typeof hallConnectionState>
+  hallConnectionState: Readonly<Ref<'idle' | 'online' | 'degraded'>>
   isJoined: () => boolean
   /** Fails with an error whose text can be shown; the owner is dropped then. */
   joinAcceptOrderRoom: (
@@ -40,12 +37,8 @@ export interface AcceptOrderHall {
 const notJoined = pending(async () => {})
 
 export const useAcceptOrderHall = (): AcceptOrderHall => ({
-  activeGroupId,
-  activeClubId,
-  joining,
-  joinError,
-  hallConnectionState,
-  isJoined: () => activeGroupId.value !== '',
+  ...storeToRefs(useHallStore()),
+  isJoined: () => useHallStore().activeGroupId !== '',
   joinAcceptOrderRoom: notJoined,
   unregisterAcceptOrderHandlers: notJoined,
   rejoinAcceptOrderGroupIfActive: notJoined,

@@ -1,22 +1,20 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
 
-const visible = ref(false)
+export const useOrderDrawer = defineStore('orderDrawer', () => {
+  const visible = ref(false)
 
-function openOrderDrawer(): void {
-  visible.value = true
-  useOrderUnreadStore().clearBadge()
-}
+  function openOrderDrawer(): void {
+    visible.value = true
+    useOrderUnreadStore().clearBadge()
+  }
 
-function closeOrderDrawer(): void {
-  visible.value = false
-}
+  function closeOrderDrawer(): void {
+    visible.value = false
+  }
 
-const toggleOrderDrawer = () => (visible.value ? closeOrderDrawer() : openOrderDrawer())
+  const toggleOrderDrawer = () => (visible.value ? closeOrderDrawer() : openOrderDrawer())
 
-export const useOrderDrawer = () => ({
-  visible,
-  openOrderDrawer,
-  closeOrderDrawer,
-  toggleOrderDrawer,
+  return { visible, openOrderDrawer, closeOrderDrawer, toggleOrderDrawer }
 })

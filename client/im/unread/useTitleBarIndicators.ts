@@ -1,4 +1,4 @@
-import { storeToRefs } from 'pinia'
+import { defineStore, storeToRefs } from 'pinia'
 import { onMounted, onUnmounted, ref } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getImConversationList } from '@/client/core/im/client'
@@ -12,8 +12,10 @@ import { isSystemNoticeConversation, mergeSystemNoticeConversations } from './sy
 
 const recountDelay = 320
 
-const notificationUnreadCount = ref(0)
-const messageUnreadCount = ref(0)
+const useUnreadCounts = defineStore('unreadCounts', () => ({
+  notificationUnreadCount: ref(0),
+  messageUnreadCount: ref(0),
+}))
 
 /** What the last successful recount found; a rise over it is worth a sound. */
 let lastCounts: UnreadCounts | undefined
@@ -42,8 +44,7 @@ export function useTitleBarIndicators() {
   })
 
   return {
-    notificationUnreadCount,
-    messageUnreadCount,
+    ...storeToRefs(useUnreadCounts()),
     orderUnreadCount: storeToRefs(orderUnread).count,
     refreshMessageIndicators,
   }
@@ -82,8 +83,9 @@ async function refreshMessageIndicators(): Promise<void> {
 }
 
 function publish({ notices, messages }: UnreadCounts): void {
-  notificationUnreadCount.value = notices
-  messageUnreadCount.value = messages
+  const shown = useUnreadCounts()
+  shown.notificationUnreadCount = notices
+  shown.messageUnreadCount = messages
 }
 
 function countUnread(list: ConversationSummary[]): UnreadCounts {
@@ -101,7 +103,7 @@ function announceRise(before: UnreadCounts, now: UnreadCounts): void {
 }
 
 function flashMainWindow(): void {
-  const { dmFlashEnabled } = usePreferences().preferences.value.notification
+  const { dmFlashEnabled } = usePreferences().preferences.notification
   if (!dmFlashEnabled || document.hasFocus()) return
   getAppBridge()
     ?.window.flashMain(true)

@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import type { CustomerServiceAgent } from '@/client/core/api/site'
@@ -8,6 +9,7 @@ import { useClubStaff } from './useClubStaff'
 vi.mock('./staffApi')
 
 const member = (id: number) => ({ id, uid: id, nickname: `客服${id}` })
+setActivePinia(createPinia())
 const { openCustomerService, closeCustomerService } = useClubCustomerService()
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 

@@ -1,3 +1,4 @@
+import { storeToRefs } from 'pinia'
 import { ref, watch } from 'vue'
 import { rowsWithId } from '@/client/core/api/lists'
 import type { CustomerServiceAgent } from '@/client/core/api/site'
@@ -7,7 +8,7 @@ import { getClubCustomerServiceList } from './staffApi'
 
 /** Loads a club's staff each time its dialog opens; a failure reads as no staff. */
 export function useClubStaff() {
-  const { modalOpen, modalClubId } = useClubCustomerService()
+  const { modalOpen, modalClubId } = storeToRefs(useClubCustomerService())
   const staff = ref<CustomerServiceAgent[]>([])
   const loading = ref(false)
   const latest = latestOnly()

@@ -8,10 +8,8 @@ import { openUserProfileCard } from '@/client/profile/card/useUserProfileCard'
 import { useGlobalSearch } from '../state/useGlobalSearch'
 import type { UserSearchItem } from './searchApi'
 
-const { searchOpen } = useGlobalSearch()
-
 function leaveFor(page: RouteLocationRaw): void {
-  searchOpen.value = false
+  useGlobalSearch().searchOpen = false
   void appRouter.push(page)
 }
 
@@ -31,6 +29,6 @@ export function openChat({ uid, nickname, avatar }: UserSearchItem) {
   if (refuseOwnChat({ uid })) return
   const im_user_id = imUserIdOf({ uid })
   if (!im_user_id) return showToast('无法打开会话：缺少用户信息', 'error')
-  searchOpen.value = false
+  useGlobalSearch().searchOpen = false
   openMessageWindowFor({ kind: 'user', uid, im_user_id, name: nickname, avatar })
 }

@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick } from 'vue'
 import { type ClubInfo, getClubList } from '@/client/core/api/club'
@@ -11,7 +12,8 @@ vi.mock('./searchApi')
 
 const club = { id: 1, name: '云屿' } as ClubInfo
 const user = { uid: 7, nickname: '小鹿' } as UserSearchItem
-const { searchOpen, openSearch } = useGlobalSearch()
+setActivePinia(createPinia())
+const dialog = useGlobalSearch()
 let scope: EffectScope
 let search: ReturnType<typeof useSearch>
 
@@ -23,7 +25,7 @@ beforeEach(async () => {
   scope?.stop()
   scope = effectScope()
   search = scope.run(useSearch) as typeof search
-  openSearch()
+  dialog.openSearch()
   await nextTick()
 })
 
@@ -71,9 +73,9 @@ async function clearField() {
 }
 
 async function reopen() {
-  searchOpen.value = false
+  dialog.searchOpen = false
   await nextTick()
-  openSearch()
+  dialog.openSearch()
 }
 
 test.each([
@@ -93,10 +95,10 @@ test('closing within the typing pause asks nothing and keeps the tab', async () 
   search.tab.value = 'user'
   await nextTick()
   await type('小鹿', 200)
-  searchOpen.value = false
+  dialog.searchOpen = false
   await vi.advanceTimersByTimeAsync(1000)
   expect(searchUsersPaged).not.toHaveBeenCalled()
-  openSearch()
+  dialog.openSearch()
   await nextTick()
   expect([search.tab.value, search.keyword.value, search.loading.value]).toEqual([
     'user',

@@ -1,4 +1,5 @@
 import { useTimeoutFn } from '@vueuse/core'
+import { storeToRefs } from 'pinia'
 import { ref, watch } from 'vue'
 import { type ClubInfo, getClubList } from '@/client/core/api/club'
 import { rowsWithId } from '@/client/core/api/lists'
@@ -22,7 +23,7 @@ async function ask(tab: SearchTab, keywords: string): Promise<Found> {
 
 /** Searches the current tab as the user types; only the answer to the newest search counts. */
 export function useSearch() {
-  const { searchOpen } = useGlobalSearch()
+  const { searchOpen } = storeToRefs(useGlobalSearch())
   const tab = ref<SearchTab>('club')
   const keyword = ref('')
   const loading = ref(false)

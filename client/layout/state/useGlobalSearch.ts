@@ -1,9 +1,12 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 
-const searchOpen = ref(false)
+export const useGlobalSearch = defineStore('globalSearch', () => {
+  const searchOpen = ref(false)
 
-function openSearch(): void {
-  searchOpen.value = true
-}
+  function openSearch(): void {
+    searchOpen.value = true
+  }
 
-export const useGlobalSearch = () => ({ searchOpen, openSearch })
+  return { searchOpen, openSearch }
+})

@@ -1,13 +1,16 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 
-const visible = ref(false)
+export const useHelpCenter = defineStore('helpCenter', () => {
+  const visible = ref(false)
 
-function openHelpCenter(): void {
-  visible.value = true
-}
+  function openHelpCenter(): void {
+    visible.value = true
+  }
 
-function closeHelpCenter(): void {
-  visible.value = false
-}
+  function closeHelpCenter(): void {
+    visible.value = false
+  }
 
-export const useHelpCenter = () => ({ visible, openHelpCenter, closeHelpCenter })
+  return { visible, openHelpCenter, closeHelpCenter }
+})

@@ -1,19 +1,17 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 
-const inviteFriendsOpen = ref(false)
-const inviteCodeOpen = ref(false)
+export const useInviteModals = defineStore('inviteModals', () => {
+  const inviteFriendsOpen = ref(false)
+  const inviteCodeOpen = ref(false)
 
-function openInviteFriends(): void {
-  inviteFriendsOpen.value = true
-}
+  function openInviteFriends(): void {
+    inviteFriendsOpen.value = true
+  }
 
-function openInviteCode(): void {
-  inviteCodeOpen.value = true
-}
+  function openInviteCode(): void {
+    inviteCodeOpen.value = true
+  }
 
-export const useInviteModals = () => ({
-  inviteFriendsOpen,
-  inviteCodeOpen,
-  openInviteFriends,
-  openInviteCode,
+  return { inviteFriendsOpen, inviteCodeOpen, openInviteFriends, openInviteCode }
 })

@@ -1,18 +1,18 @@
-import { readonly, ref } from 'vue'
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
 import { storedText } from '@/client/core/storage/storedText'
 
 const storedChoice = storedText('lumora:main-right-sidebar-open')
-const isMainRightSidebarOpen = ref(storedChoice.read() !== 'false')
 
-function setMainRightSidebarOpen(open: boolean): void {
-  isMainRightSidebarOpen.value = open
-  storedChoice.write(String(open))
-}
+export const useMainRightSidebar = defineStore('mainRightSidebar', () => {
+  const isMainRightSidebarOpen = ref(storedChoice.read() !== 'false')
 
-const toggleMainRightSidebar = () => setMainRightSidebarOpen(!isMainRightSidebarOpen.value)
+  function setMainRightSidebarOpen(open: boolean): void {
+    isMainRightSidebarOpen.value = open
+    storedChoice.write(String(open))
+  }
 
-export const useMainRightSidebar = () => ({
-  isMainRightSidebarOpen: readonly(isMainRightSidebarOpen),
-  toggleMainRightSidebar,
-  setMainRightSidebarOpen,
+  const toggleMainRightSidebar = () => setMainRightSidebarOpen(!isMainRightSidebarOpen.value)
+
+  return { isMainRightSidebarOpen, toggleMainRightSidebar, setMainRightSidebarOpen }
 })

@@ -1,10 +1,13 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 
-const customerServiceOpen = ref(false)
-
-function openCustomerService(): void {
-  customerServiceOpen.value = true
-}
-
 /** The platform's own staff; a club's staff has its own dialog, see `useClubCustomerService`. */
-export const usePlatformCustomerService = () => ({ customerServiceOpen, openCustomerService })
+export const usePlatformCustomerService = defineStore('platformCustomerService', () => {
+  const customerServiceOpen = ref(false)
+
+  function openCustomerService(): void {
+    customerServiceOpen.value = true
+  }
+
+  return { customerServiceOpen, openCustomerService }
+})

@@ -21,7 +21,7 @@ const voiceRoom: VoiceRoomSession = {
 }
 const textChannel: VoiceRoomSession = { ...voiceRoom, kind: 'im-only' }
 
-const { asking, choice, remember, closeMainWindow, confirmClose } = useMainWindowClose()
+let question: ReturnType<typeof useMainWindowClose>
 let bridge: FakeAppBridge
 
 /** The user signs in with these stored preferences; they are read at the first need. */
@@ -42,15 +42,14 @@ function start(
 }
 
 function outcome(): string {
-  if (asking.value) return 'asks'
+  if (question.asking) return 'asks'
   if (bridge.window.close.mock.calls.length > 0) return 'quits'
   return bridge.window.minimizeToTray.mock.calls.length > 0 ? 'hides' : 'stays'
 }
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  usePreferences().resetToDefault()
-  asking.value = false
+  question = useMainWindowClose()
 })
 
 const refused = async () => ({ success: false })
@@ -70,7 +69,7 @@ test.each([
 ] as const)('closing (%#): %o, %s, %s: it %s', async (room, exit, close, expected, floats) => {
   start(room, exit, close, floats)
   await usePreferences().hydrate()
-  await closeMainWindow()
+  await question.closeMainWindow()
   expect(outcome()).toBe(expected)
   const floated = room === voiceRoom && exit === 'floatWindow' && !floats
   expect(useFloatingWindowStore().isFloatingWindowOpen).toBe(floated)
@@ -84,7 +83,7 @@ test('the floated room is handed over with as many members as the window takes',
   }))
   start({ ...voiceRoom, floatingMembers: crowd }, 'floatWindow', 'ask')
   await usePreferences().hydrate()
-  await closeMainWindow()
+  await question.closeMainWindow()
   expect(bridge.window.openFloating).toHaveBeenCalledExactlyOnceWith({
     kind: 'voice',
     title: '开黑一队',
@@ -100,7 +99,7 @@ test('the floated room is handed over with as many members as the window takes',
 
 test('a close before the preferences are there waits for them', async () => {
   start(null, 'alwaysAsk', 'quit')
-  await closeMainWindow()
+  await question.closeMainWindow()
   expect(outcome()).toBe('quits')
 })
 
@@ -109,15 +108,15 @@ test.each([
   [false, undefined],
 ])('with "don’t ask again" %s, what is stored before quitting is %s', async (tick, stored) => {
   start(null, 'alwaysAsk', 'ask')
-  await closeMainWindow()
-  expect([choice.value, remember.value]).toEqual(['minimizeToTray', false])
-  choice.value = 'quit'
-  remember.value = tick
+  await question.closeMainWindow()
+  expect([question.choice, question.remember]).toEqual(['minimizeToTray', false])
+  question.choice = 'quit'
+  question.remember = tick
   let storedAtQuit: string | undefined
   bridge.window.close.mockImplementation(async () => {
     storedAtQuit = bridge.preferences.patch.mock.calls.at(-1)?.[0].window?.closeBehavior
   })
-  await confirmClose()
+  await question.confirmClose()
   expect(outcome()).toBe('quits')
   expect(storedAtQuit).toBe(stored)
 })

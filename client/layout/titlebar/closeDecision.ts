@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
 import { usePreferences } from '@/client/core/preferences/preferences'
@@ -7,43 +8,39 @@ import { getActiveVoiceSession, type VoiceRoomSession } from '@/client/voice/ses
 
 export type CloseChoice = 'minimizeToTray' | 'quit'
 
-const asking = ref(false)
-const choice = ref<CloseChoice>('minimizeToTray')
-const remember = ref(false)
-
 /** What the title bar's close button does, and the question that it may ask. */
-export const useMainWindowClose = () => ({
-  asking,
-  choice,
-  remember,
-  closeMainWindow,
-  confirmClose,
-})
+export const useMainWindowClose = defineStore('mainWindowClose', () => {
+  const asking = ref(false)
+  const choice = ref<CloseChoice>('minimizeToTray')
+  const remember = ref(false)
 
-async function closeMainWindow(): Promise<void> {
-  const { preferences, hydrated, hydrate } = usePreferences()
-  const session = getActiveVoiceSession()
-  const floats = preferences.value.interaction.exitRoomBehavior === 'floatWindow'
-  if (session && floats && (await floatRoom(session))) return carryOut('minimizeToTray')
+  async function closeMainWindow(): Promise<void> {
+    const store = usePreferences()
+    const session = getActiveVoiceSession()
+    const floats = store.preferences.interaction.exitRoomBehavior === 'floatWindow'
+    if (session && floats && (await floatRoom(session))) return carryOut('minimizeToTray')
 
-  if (!hydrated.value) await hydrate()
-  const { closeBehavior } = preferences.value.window
-  if (closeBehavior !== 'ask') return carryOut(closeBehavior)
-  choice.value = 'minimizeToTray'
-  remember.value = false
-  asking.value = true
-}
-
-async function confirmClose(): Promise<void> {
-  if (remember.value) {
-    const { patch, persistVoiceNow } = usePreferences()
-    patch({ window: { closeBehavior: choice.value } })
-    // Quitting would overtake the delayed write.
-    await persistVoiceNow()
+    if (!store.hydrated) await store.hydrate()
+    const { closeBehavior } = store.preferences.window
+    if (closeBehavior !== 'ask') return carryOut(closeBehavior)
+    choice.value = 'minimizeToTray'
+    remember.value = false
+    asking.value = true
   }
-  asking.value = false
-  await carryOut(choice.value)
-}
+
+  async function confirmClose(): Promise<void> {
+    if (remember.value) {
+      const { patch, persistVoiceNow } = usePreferences()
+      patch({ window: { closeBehavior: choice.value } })
+      // Quitting would overtake the delayed write.
+      await persistVoiceNow()
+    }
+    asking.value = false
+    await carryOut(choice.value)
+  }
+
+  return { asking, choice, remember, closeMainWindow, confirmClose }
+})
 
 async function carryOut(action: CloseChoice): Promise<void> {
   const bridge = getAppBridge()?.window

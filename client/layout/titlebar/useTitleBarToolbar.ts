@@ -37,8 +37,8 @@ const openSystemNotices = () =>
 
 export function useTitleBarToolbar() {
   const counts = useTitleBarIndicators()
-  const { isDark, toggleTheme } = useTheme()
-  const { isMainRightSidebarOpen, toggleMainRightSidebar } = useMainRightSidebar()
+  const theme = useTheme()
+  const rightSidebar = useMainRightSidebar()
   const { openOrderDrawer } = useOrderDrawer()
   const { openCustomerService } = usePlatformCustomerService()
   const { openSetting } = useVoiceSettingDialog()
@@ -68,17 +68,17 @@ export function useTitleBarToolbar() {
     { key: 'customerService', label: '平台客服', icon: Headset, onClick: openCustomerService },
     {
       key: 'themeToggle',
-      label: isDark.value ? '切换为浅色' : '切换为深色',
-      icon: isDark.value ? Sun : Moon,
-      onClick: toggleTheme,
+      label: theme.isDark ? '切换为浅色' : '切换为深色',
+      icon: theme.isDark ? Sun : Moon,
+      onClick: theme.toggleTheme,
     },
     { key: 'settings', label: '设置', icon: Settings, onClick: () => openSetting() },
     {
       key: 'rightMenu',
-      label: isMainRightSidebarOpen.value ? '收起右侧栏' : '展开右侧栏',
-      icon: isMainRightSidebarOpen.value ? PanelRightClose : PanelRightOpen,
-      pressed: isMainRightSidebarOpen.value,
-      onClick: toggleMainRightSidebar,
+      label: rightSidebar.isMainRightSidebarOpen ? '收起右侧栏' : '展开右侧栏',
+      icon: rightSidebar.isMainRightSidebarOpen ? PanelRightClose : PanelRightOpen,
+      pressed: rightSidebar.isMainRightSidebarOpen,
+      onClick: rightSidebar.toggleMainRightSidebar,
     },
   ])
 

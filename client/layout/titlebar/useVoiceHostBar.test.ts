@@ -128,14 +128,14 @@ test.each([
   float()
   vi.mocked(isScreenShareActive).mockResolvedValue(isSharing)
   const { leaveRoom } = (await openAt('/')).inApp(useVoiceHostBar)
-  const { pendingConfirm, resolve } = useVoiceLeaveConfirm()
+  const asked = useVoiceLeaveConfirm()
 
   for (const choice of ['cancel', 'leave'] as const) {
     expect(leaveCurrentVoiceRoom).not.toHaveBeenCalled()
     const leaving = leaveRoom()
-    await eventually(() => expect(pendingConfirm.value?.description).toContain(question))
-    expect(pendingConfirm.value?.allowFloat).toBe(false)
-    resolve(choice)
+    await eventually(() => expect(asked.pendingConfirm?.description).toContain(question))
+    expect(asked.pendingConfirm?.allowFloat).toBe(false)
+    asked.resolve(choice)
     await leaving
   }
   expect(stopScreenShareForLeave).toHaveBeenCalledOnce()

@@ -5,26 +5,23 @@ import { closeUserProfileCard, openUserProfileCard, useUserProfileCard } from '.
 
 vi.mock('@/client/wallet/appearance/appearanceApi')
 
-const { visible, payload } = useUserProfileCard()
-
 beforeEach(() => {
   setActivePinia(createPinia())
-  closeUserProfileCard()
 })
 
 test.each([0, -1, Number.NaN, '7' as unknown as number])('nobody has the uid %o', (uid) => {
   openUserProfileCard({ uid })
-  expect(visible.value).toBe(false)
+  expect(useUserProfileCard().visible).toBe(false)
 })
 
 test('each opener hears of one close, and may open the card again', async () => {
   const first = vi.fn()
   const second = vi.fn(() => openUserProfileCard({ uid: 3 }))
   openUserProfileCard({ uid: 1, name: ' 星野 ', avatar: ' ' }, { onClose: first })
-  expect(payload.value).toEqual({ uid: 1, name: '星野' })
+  expect(useUserProfileCard().payload).toEqual({ uid: 1, name: '星野' })
   openUserProfileCard({ uid: 2 }, { onClose: second })
   closeUserProfileCard('navigate-talent-profile')
-  await vi.waitFor(() => expect(payload.value).toEqual({ uid: 3 }))
+  await vi.waitFor(() => expect(useUserProfileCard().payload).toEqual({ uid: 3 }))
   closeUserProfileCard()
   await Promise.resolve()
   expect(first.mock.calls).toEqual([['dismiss']])

@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { readText } from '@/client/core/api/readers'
 import { blurFocused } from '@/client/core/dialogs/blurFocused'
 import { pendingQuestion } from '@/client/core/dialogs/pendingQuestion'
@@ -18,8 +19,13 @@ export interface UserProfileCardPayload {
 
 export type UserProfileCardCloseReason = 'dismiss' | 'navigate-talent-profile'
 
-const card = pendingQuestion<UserProfileCardPayload, UserProfileCardCloseReason>({
-  declined: () => 'dismiss',
+/** The payload is a new object at each opening. */
+export const useUserProfileCard = defineStore('userProfileCard', () => {
+  const { open, pendingConfirm, ask, answer } = pendingQuestion<
+    UserProfileCardPayload,
+    UserProfileCardCloseReason
+  >({ declined: () => 'dismiss' })
+  return { visible: open, payload: pendingConfirm, ask, answer }
 })
 
 /** `onClose` hears of exactly one close, also when another opening takes the card's place. */
@@ -30,12 +36,11 @@ export function openUserProfileCard(
   if (!Number.isFinite(uid) || uid <= 0) return
   blurFocused()
   const known = Object.entries(texts).map(([name, text]) => [name, readText(text)])
-  void card.ask({ uid, ...Object.fromEntries(known) }).then(onClose)
+  void useUserProfileCard()
+    .ask({ uid, ...Object.fromEntries(known) })
+    .then(onClose)
   void useAppearanceStore().ensurePublishedCatalogFresh()
 }
 
 export const closeUserProfileCard = (reason: UserProfileCardCloseReason = 'dismiss'): void =>
-  card.answer(reason)
-
-/** The payload is a new object at each opening. */
-export const useUserProfileCard = () => ({ visible: card.open, payload: card.pendingConfirm })
+  useUserProfileCard().answer(reason)

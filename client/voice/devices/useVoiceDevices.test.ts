@@ -1,8 +1,10 @@
+import { createPinia, setActivePinia, storeToRefs } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import type { AudioDevice } from '@/shared/ipc/TrtcIpc'
 import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
 import { eventually } from '@/standins/eventually'
+import { useVoiceDevices } from './useVoiceDevices'
 
 const showToast = vi.hoisted(() => vi.fn())
 vi.mock('@/client/core/http/toast', () => ({ showToast }))
@@ -15,10 +17,15 @@ type Trtc = NonNullable<Parameters<typeof installFakeAppBridge>[0]>['trtc']
 async function openPage(trtc: Trtc = {}, voice: Partial<VoicePreferences> = {}) {
   const getDevices = async () => ({ microphones: [soundCard, headset], speakers: [headset] })
   const bridge = installFakeAppBridge({ trtc: { getDevices, ...trtc } })
-  vi.resetModules()
-  const devices = (await import('./useVoiceDevices')).useVoiceDevices()
+  setActivePinia(createPinia())
+  const devices = useVoiceDevices()
   devices.patch({ voice }, { skipVoiceApply: true })
-  return { bridge, ...devices, voice: () => devices.preferences.value.voice }
+  return {
+    ...devices,
+    ...storeToRefs(devices),
+    bridge,
+    voice: () => devices.preferences.voice,
+  }
 }
 
 beforeEach(() => {

@@ -1,5 +1,6 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
-import { giftEffectPreload, useGiftEffectPreloadProgress } from './giftEffectPreload'
+import { useGiftEffectPreloadProgress } from './giftEffectPreload'
 
 test.each([
   ['loading', 0, 0, true, 0, '准备中'],
@@ -7,7 +8,8 @@ test.each([
   ['done', 0, 0, false, 100, '准备中'],
   ['done', 5, 5, false, 100, '5/5'],
 ] as const)('%s with %i files, %i of them done', (status, total, done, ...expected) => {
-  Object.assign(giftEffectPreload, { status, total, done })
-  const { visible, percent, progressLabel } = useGiftEffectPreloadProgress()
-  expect([visible.value, percent.value, progressLabel.value]).toEqual(expected)
+  setActivePinia(createPinia())
+  const preload = useGiftEffectPreloadProgress()
+  Object.assign(preload, { status, total, done })
+  expect([preload.visible, preload.percent, preload.progressLabel]).toEqual(expected)
 })

@@ -1,28 +1,20 @@
-import { computed, reactive, toRefs } from 'vue'
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
 
 /** How far the gift animations that are fetched ahead have come. */
-export const giftEffectPreload = reactive({
-  status: 'idle' as 'idle' | 'loading' | 'running' | 'done' | 'failed',
-  total: 0,
-  done: 0,
-})
+export const useGiftEffectPreloadProgress = defineStore('giftEffectPreload', () => {
+  const status = ref<'idle' | 'loading' | 'running' | 'done' | 'failed'>('idle')
+  const total = ref(0)
+  const done = ref(0)
 
-const visible = computed(() => ['loading', 'running'].includes(giftEffectPreload.status))
+  const visible = computed(() => ['loading', 'running'].includes(status.value))
+  const percent = computed(() => {
+    if (status.value === 'loading') return 0
+    return total.value > 0 ? Math.min(100, Math.round((done.value / total.value) * 100)) : 100
+  })
+  const progressLabel = computed(() =>
+    total.value > 0 ? `${done.value}/${total.value}` : '准备中',
+  )
 
-const percent = computed(() => {
-  const { status, total, done } = giftEffectPreload
-  if (status === 'loading') return 0
-  return total > 0 ? Math.min(100, Math.round((done / total) * 100)) : 100
-})
-
-const progressLabel = computed(() => {
-  const { total, done } = giftEffectPreload
-  return total > 0 ? `${done}/${total}` : '准备中'
-})
-
-export const useGiftEffectPreloadProgress = () => ({
-  ...toRefs(giftEffectPreload),
-  visible,
-  percent,
-  progressLabel,
+  return { status, total, done, visible, percent, progressLabel }
 })

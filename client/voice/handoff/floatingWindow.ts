@@ -30,6 +30,8 @@ export const useFloatingWindowStore = defineStore('floatingWindow', () => {
   }
 })
 
+export const isFloatingHostOpen = (): boolean => useFloatingWindowStore().isFloatingWindowOpen
+
 type MaybeSession = VoiceRoomSession | null
 
 export function floatingDisplayOf(

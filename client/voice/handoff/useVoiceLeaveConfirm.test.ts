@@ -1,29 +1,31 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import { requestVoiceLeaveChoice, useVoiceLeaveConfirm } from './useVoiceLeaveConfirm'
 
-const { open, pendingConfirm, resolve, onOpenChange } = useVoiceLeaveConfirm()
+setActivePinia(createPinia())
+const asked = useVoiceLeaveConfirm()
 
 test('the button that closes the dialog answers, not the closing', async () => {
   const choice = requestVoiceLeaveChoice()
-  onOpenChange(false)
-  resolve('float')
+  asked.onOpenChange(false)
+  asked.resolve('float')
   expect(await choice).toBe('float')
-  expect(open.value).toBe(false)
+  expect(asked.open).toBe(false)
 })
 
 test('closing without a choice cancels', async () => {
   const choice = requestVoiceLeaveChoice()
-  onOpenChange(false)
+  asked.onOpenChange(false)
   expect(await choice).toBe('cancel')
 })
 
 test('a newer question cancels the older one and stays open itself', async () => {
   const older = requestVoiceLeaveChoice()
-  onOpenChange(false)
+  asked.onOpenChange(false)
   const newer = requestVoiceLeaveChoice({ allowFloat: false, description: '切换俱乐部' })
   expect(await older).toBe('cancel')
   await new Promise((done) => setTimeout(done, 5))
-  expect(pendingConfirm.value).toMatchObject({ allowFloat: false, description: '切换俱乐部' })
-  resolve('leave')
+  expect(asked.pendingConfirm).toMatchObject({ allowFloat: false, description: '切换俱乐部' })
+  asked.resolve('leave')
   expect(await newer).toBe('leave')
 })

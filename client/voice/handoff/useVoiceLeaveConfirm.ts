@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { pendingQuestion } from '@/client/core/dialogs/pendingQuestion'
 
 export type VoiceLeaveChoice = 'cancel' | 'leave' | 'float'
@@ -8,10 +9,13 @@ export interface VoiceLeaveQuestion {
   allowFloat?: boolean
 }
 
-const { ask, answer, ...question } = pendingQuestion<
-  Required<VoiceLeaveQuestion>,
-  VoiceLeaveChoice
->({ declined: () => 'cancel' })
+/** For the dialog that shows the question. */
+export const useVoiceLeaveConfirm = defineStore('voiceLeaveConfirm', () => {
+  const { answer, ...question } = pendingQuestion<Required<VoiceLeaveQuestion>, VoiceLeaveChoice>({
+    declined: () => 'cancel',
+  })
+  return { ...question, resolve: answer }
+})
 
 /** Asks whether to leave the voice room; a newer question cancels the older one. */
 export const requestVoiceLeaveChoice = ({
@@ -19,7 +23,5 @@ export const requestVoiceLeaveChoice = ({
   description = allowFloat
     ? '离开此页面将退出当前语音房。您可以托管到浮窗，保持语音连接在后台上。'
     : '离开当前语音频道后将无法保持连接，需重新进入新俱乐部频道。',
-}: VoiceLeaveQuestion = {}): Promise<VoiceLeaveChoice> => ask({ description, allowFloat })
-
-/** For the dialog that shows the question. */
-export const useVoiceLeaveConfirm = () => ({ ...question, resolve: answer })
+}: VoiceLeaveQuestion = {}): Promise<VoiceLeaveChoice> =>
+  useVoiceLeaveConfirm().ask({ description, allowFloat })

@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
 import type { MicState, VoiceJoinResult, VoiceRoomInfo } from '@/client/core/api/voiceRecords'
 import type { FloatingMember, FloatingReturnTarget } from '@/shared/ipc/floatingPayload'
@@ -34,26 +35,32 @@ export interface VoiceRoomSession {
 }
 
 /** The main window holds one room at a time. The session is replaced, not changed. */
-const current = shallowRef<VoiceRoomSession | null>(null)
+const useVoiceSessionStore = defineStore('voiceSession', () => ({
+  current: shallowRef<VoiceRoomSession | null>(null),
+}))
 
-export const getCurrentVoiceRoomSession = (): VoiceRoomSession | null => current.value
+export const getCurrentVoiceRoomSession = (): VoiceRoomSession | null =>
+  useVoiceSessionStore().current
 
 export function setCurrentVoiceRoomSession(session: VoiceRoomSession | null): void {
-  current.value = session
+  useVoiceSessionStore().current = session
 }
 
-export const getActiveVoiceSession = (): VoiceRoomSession | null =>
-  current.value?.kind === 'voice' ? current.value : null
+export function getActiveVoiceSession(): VoiceRoomSession | null {
+  const session = getCurrentVoiceRoomSession()
+  return session?.kind === 'voice' ? session : null
+}
 
 /** Without a session there is nothing to describe. */
 export function setVoiceRoomHostContext(hostContext: VoiceRoomHostContext): void {
-  if (current.value) current.value = { ...current.value, hostContext: { ...hostContext } }
+  const session = getCurrentVoiceRoomSession()
+  if (session) setCurrentVoiceRoomSession({ ...session, hostContext: { ...hostContext } })
 }
 
 /** As `toFloatingMembers` makes them; a text channel never floats. */
 export function setFloatingMembers(floatingMembers: FloatingMember[]): void {
   const session = getActiveVoiceSession()
-  if (session) current.value = { ...session, floatingMembers }
+  if (session) setCurrentVoiceRoomSession({ ...session, floatingMembers })
 }
 
 export const isOrderRoomTarget = ({ id }: VoiceRoomTarget) => id.startsWith(orderRoomPrefix)

@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { pending, tellPending } from '@/client/core/pending'
 
@@ -20,8 +21,10 @@ export const openGiftPanel = pending((_target: GiftTarget): void => tellPending(
 
 export const setGiftRechargeHandler = pending((_handler: (() => void) | null): void => {})
 
-/** Rises with each gift that the user has sent. */
-const giftSentEpoch = ref(0)
-const lastGiftSentReceiverUid = ref<number | null>(null)
-
-export const useGiftPanel = pending(() => ({ giftSentEpoch, lastGiftSentReceiverUid }))
+export const useGiftPanel = pending(
+  defineStore('giftPanel', () => ({
+    /** Rises with each gift that the user has sent. */
+    giftSentEpoch: ref(0),
+    lastGiftSentReceiverUid: ref<number | null>(null),
+  })),
+)

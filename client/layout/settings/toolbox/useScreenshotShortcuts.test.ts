@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope } from 'vue'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
@@ -16,6 +17,7 @@ const patch = vi.fn()
 const heardElsewhere = vi.fn()
 
 beforeEach(() => {
+  setActivePinia(createPinia())
   showToast.mockClear()
   heardElsewhere.mockClear()
   patch.mockReset().mockResolvedValue({ snapshot })

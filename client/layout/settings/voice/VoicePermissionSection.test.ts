@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import VoicePermissionSection from './VoicePermissionSection.vue'
@@ -18,7 +19,7 @@ test('who has refused the microphone once is shown where to allow it', async () 
       getAccessibilityTrusted: async () => ({ trusted: true }),
     },
   })
-  const section = mount(VoicePermissionSection)
+  const section = mount(VoicePermissionSection, { global: { plugins: [createPinia()] } })
   await flushPromises()
   await section.get('button').trigger('click')
   await flushPromises()

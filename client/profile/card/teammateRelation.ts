@@ -1,0 +1,56 @@
+import { addTeammate, removeTeammate } from '@/client/core/api/talent'
+import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+
+/** The profile's `is_mutual`. 1: fixed teammates; 0: one of the two has yet to agree. */
+export type TeammateRelation = 0 | 1 | undefined
+
+export const teammateActionLabel = (relation: TeammateRelation): string =>
+  relation === undefined ? '加队友' : relation === 1 ? '取消队友' : '确认队友'
+
+/** Asks, changes how the user stands to a talent, and says so. Answers how they stand then. */
+export async function toggleTeammateRelation(
+  /** The id is that of the talent's record, not the uid. */
+  { talentId, name, relation }: { talentId: number; name: string; relation: TeammateRelation },
+  /** Reads the talent's profile anew. */
+  reread: () => Promise<TeammateRelation>,
+): Promise<TeammateRelation> {
+  if (!(await showAppConfirm(questionAbout(name, relation)))) return relation
+  const removes = relation === 1
+  try {
+    await (removes ? removeTeammate : addTeammate)(talentId, { silent: true })
+  } catch (failure) {
+    const fallback = removes ? '取消队友失败' : '添加队友失败'
+    showToast(getRequestErrorMessage(failure, fallback), 'error')
+    return relation
+  }
+  if (removes) {
+    showToast('已取消固定队友', 'success')
+    return
+  }
+  const next = await reread().catch(() => (relation === 0 ? 1 : 0))
+  showToast(next === 1 ? '已添加固定队友' : '队友申请已发送，等待对方确认', 'success')
+  return next
+}
+
+function questionAbout(name: string, relation: TeammateRelation) {
+  if (relation === 1) {
+    return {
+      title: '取消固定队友',
+      description: `确认将「${name}」从固定队友中移除？此操作不可撤销。`,
+      confirmLabel: '取消队友',
+      destructive: true,
+    }
+  }
+  return relation === 0
+    ? {
+        title: '确认固定队友',
+        description: `确认与「${name}」成为固定队友？`,
+        confirmLabel: '确认队友',
+      }
+    : {
+        title: '加为固定队友',
+        description: `确认将「${name}」加为固定队友？`,
+        confirmLabel: '确认',
+      }
+}

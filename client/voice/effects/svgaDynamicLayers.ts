@@ -1,0 +1,90 @@
+import { toFiniteNumber } from '@/client/core/api/readers'
+import { withoutAbsent } from '@/shared/utils/withoutAbsent'
+
+/** The image keys of the layers that an entrance animation shows the member in. */
+export interface DynamicLayerKeys {
+  nickname?: string
+  enterText?: string
+  avatar?: string
+  levelIcon?: string
+}
+
+/** A moving part of an animation, as its player tells of it. */
+export interface SvgaSprite {
+  imageKey?: string
+  frames?: readonly { layout?: { width?: number; height?: number } | null }[]
+}
+
+const avatarName = /avatar|head|portrait|photo|user_?(img|pic|icon)/i
+const nicknameName = /nick|uname|(user|txt|text)_?name|^name$/i
+
+const nameOf = (key: string) => key.replace(/\.(png|jpe?g|webp)$/i, '')
+
+/** Layers are numbered; older animations name them, or can only be judged by their shapes. */
+export function detectSvgaDynamicLayers(
+  imageKeys: readonly string[],
+  sprites: readonly SvgaSprite[],
+): DynamicLayerKeys {
+  const keys = imageKeys.map((key) => key.trim()).filter(Boolean)
+  const found = [numberedLayers(keys), namedLayers(keys)].find((one) => Object.keys(one).length > 0)
+  return found ?? shapedLayers(sprites)
+}
+
+function numberedLayers(keys: readonly string[]): DynamicLayerKeys {
+  const find = (number: string) => {
+    const ending = new RegExp(`(^|[_./-])0${number}$`)
+    return (
+      keys.find((key) => [number, `0${number}`].includes(nameOf(key))) ??
+      keys.find((key) => ending.test(nameOf(key)))
+    )
+  }
+  return withoutAbsent({
+    nickname: find('1'),
+    enterText: find('2'),
+    avatar: find('3'),
+    levelIcon: find('4'),
+  })
+}
+
+function namedLayers(keys: readonly string[]): DynamicLayerKeys {
+  const avatar = keys.find((key) => avatarName.test(nameOf(key)))
+  const nickname = keys.find((key) => key !== avatar && nicknameName.test(nameOf(key)))
+  return withoutAbsent({ avatar, nickname })
+}
+
+/** A picture is about square, a name is wide. */
+function shapedLayers(sprites: readonly SvgaSprite[]): DynamicLayerKeys {
+  const shapes = sprites
+    .map(shapeOf)
+    .filter(({ key, width, height }) => key && width > 8 && height > 8)
+  const [squarest] = shapes.toSorted(
+    (one, other) => Math.abs(one.ratio - 1) - Math.abs(other.ratio - 1) || one.area - other.area,
+  )
+  const byWidth = shapes.toSorted(
+    (one, other) => other.ratio - one.ratio || other.width - one.width,
+  )
+  const widest = byWidth.find(({ key }) => key !== squarest?.key) ?? byWidth[0]
+  return withoutAbsent({
+    avatar: squarest && squarest.ratio <= 1.45 ? squarest.key : undefined,
+    nickname: widest && widest.ratio >= 1.6 ? widest.key : undefined,
+  })
+}
+
+/** Taken from the frame that shows the sprite largest. */
+function shapeOf({ imageKey, frames = [] }: SvgaSprite) {
+  const [largest] = frames
+    .map(({ layout }) => {
+      const width = toFiniteNumber(layout?.width)
+      const height = toFiniteNumber(layout?.height)
+      return { width, height, area: width * height, ratio: width / height }
+    })
+    .toSorted((one, other) => other.area - one.area)
+  return { key: imageKey?.trim(), ...(largest ?? { width: 0, height: 0, area: 0, ratio: 0 }) }
+}
+
+/** Lies in the place of an image layer; the player's own field names. */
+export const buildSvgaTextLayer = (
+  imageKey: string,
+  text: string,
+  { alignFlag = 1, font = '600 22px sans-serif', strokeColor = 'rgba(0,0,0,0.55)' } = {},
+) => ({ imageKey, frames: [{ text, alignFlag, font, textColor: '#ffffff', strokeColor }] })
