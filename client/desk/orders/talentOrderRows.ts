@@ -74,6 +74,7 @@ interface CancellableOrder {
   needsCustomerConfirm: boolean
 }
 
+/** For the order drawer; the order centre's lists have `canCancelOrder`. */
 export const canCancelAsBuyer = (order: CancellableOrder, role: TalentOrderRole): boolean =>
   role === TalentOrderRole.BUYER &&
   (order.needsCustomerConfirm || order.status === TalentOrderStatus.PENDING_ACCEPT)
