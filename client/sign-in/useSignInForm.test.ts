@@ -7,6 +7,7 @@ import {
   type FakeAppBridge,
   installFakeAppBridge,
 } from '@/client/core/bridge/testing/fakeAppBridge'
+import { ApiError } from '@/client/core/http/request'
 import { CaptchaError, runCaptcha } from './captcha'
 import { loginByMobile, loginByPassword } from './signInApi'
 import { useSignInForm } from './useSignInForm'
@@ -55,9 +56,12 @@ test('a wrong number is told before the missing agreement, and neither runs a ca
   form.mobile.value = '123'
   await form.sendCode()
   expect([texts('error'), texts('warning')]).toEqual([['请输入正确的手机号'], []])
+  expect(form.wrong.value).toBe('mobile')
   form.mobile.value = '13800138000'
+  expect(form.wrong.value).toBeUndefined()
   await form.sendCode()
   expect(texts('warning')).toEqual(['请先阅读并同意用户协议和隐私政策'])
+  expect(form.wrong.value).toBe('agreed')
   expect(runCaptcha).not.toHaveBeenCalled()
 })
 
@@ -99,6 +103,10 @@ test('the password is sent as typed, but blanks alone are none', async () => {
 
 test.each([
   ['the server refuses', () => vi.mocked(loginByMobile).mockRejectedValue(new Error('验证码错误'))],
+  [
+    'the server refuses without words',
+    () => vi.mocked(loginByMobile).mockRejectedValue(new ApiError(7, '请求失败')),
+  ],
   ['no token comes back', () => vi.mocked(loginByMobile).mockResolvedValue('<html>' as never)],
 ])('when %s the form stays filled and says why', async (_, prepare) => {
   prepare()

@@ -1,6 +1,7 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { requestSmsCode } from '@/client/core/api/user'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { isApiError, realAuthRequiredCode, unexplained } from '@/client/core/http/apiError'
 import { getRequestErrorMessage, setAuthToken, showToast } from '@/client/core/http/request'
 import { createLogger, logError } from '@/client/core/log/logger'
 import { normalizeDialCode, phoneLengthLimit, validatePhoneNumber } from '@/client/core/phone/phone'
@@ -29,6 +30,20 @@ export function useSignInForm() {
   const sendingCode = ref(false)
   const countdown = useSmsCountdown()
 
+  /** What the last complaint was about, until something is changed. */
+  const wrong = ref<'mobile' | 'code' | 'password' | 'agreed'>()
+  watch(
+    [mode, dialCode, mobile, code, password, agreed],
+    () => {
+      wrong.value = undefined
+    },
+    { flush: 'sync' },
+  )
+  function complain(about: typeof wrong.value, text: string, kind: 'error' | 'warning' = 'error') {
+    wrong.value = about
+    showToast(text, kind)
+  }
+
   const canSendCode = computed(
     () => countdown.canSend.value && !captchaRunning.value && !sendingCode.value,
   )
@@ -47,12 +62,12 @@ export function useSignInForm() {
 
   function checkPhone(): boolean {
     const problem = validatePhoneNumber(mobile.value, dialCode.value)
-    if (problem) showToast(problem, 'error')
+    if (problem) complain('mobile', problem)
     return !problem
   }
 
   function checkAgreement(): boolean {
-    if (!agreed.value) showToast('请先阅读并同意用户协议和隐私政策', 'warning')
+    if (!agreed.value) complain('agreed', '请先阅读并同意用户协议和隐私政策', 'warning')
     return agreed.value
   }
 
@@ -82,7 +97,7 @@ export function useSignInForm() {
       showToast('验证码已发送', 'success')
       logger.info('验证码已发送')
     } catch (failure) {
-      showToast(getRequestErrorMessage(failure, '验证码发送失败'), 'error')
+      showToast(reasonOf(failure, '验证码发送失败'), 'error')
       logError(logger, failure, { action: 'sendSmsCode' })
     } finally {
       sendingCode.value = false
@@ -97,7 +112,7 @@ export function useSignInForm() {
   }
 
   async function signInByPassword(): Promise<void> {
-    if (!hasPassword()) return showToast('请输入密码', 'error')
+    if (!hasPassword()) return complain('password', '请输入密码')
     const captcha = await passCaptcha()
     if (!captcha) return
     const { mobile: username, country_code } = phone()
@@ -107,7 +122,7 @@ export function useSignInForm() {
   }
 
   async function signInByCode(): Promise<void> {
-    if (!hasCode()) return showToast('请输入短信验证码', 'error')
+    if (!hasCode()) return complain('code', '请输入短信验证码')
     const body = { ...phone(), code: code.value }
     await signIn('mobileLogin', '登录成功', () => loginByMobile(body, options))
   }
@@ -121,7 +136,8 @@ export function useSignInForm() {
       logger.info(text)
       await enterWith(token)
     } catch (failure) {
-      showToast(getRequestErrorMessage(failure, '登录失败，请重试'), 'error')
+      const secret = mode.value === 'password' ? 'password' : 'code'
+      complain(isRefusal(failure) ? secret : undefined, reasonOf(failure, '登录失败，请重试'))
       logError(logger, failure, { action })
     } finally {
       submitting.value = false
@@ -135,6 +151,7 @@ export function useSignInForm() {
     code,
     password,
     agreed,
+    wrong,
     submitting,
     busy,
     sendingCode,
@@ -144,6 +161,19 @@ export function useSignInForm() {
     sendCode,
     submit,
   }
+}
+
+/** Whether the server has judged what was entered; trouble on the way says nothing about it. */
+const isRefusal = (failure: unknown) =>
+  isApiError(failure) &&
+  failure.code > 0 &&
+  failure.code !== realAuthRequiredCode &&
+  failure.status === undefined
+
+/** A refusal without words is told in the form's own. */
+function reasonOf(failure: unknown, ownWords: string): string {
+  const reason = getRequestErrorMessage(failure, ownWords)
+  return reason === unexplained ? ownWords : reason
 }
 
 const toCaptchaFields = ({ ticket, randstr }: CaptchaResult) => ({

@@ -1,7 +1,6 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import type { RealAuthGateRequest } from '../http/request'
-import { blurFocused } from './blurFocused'
 
 /** The server asks for a verified real name before it does what was requested. */
 export const useRealAuthGate = defineStore('realAuthGate', () => {
@@ -16,7 +15,6 @@ export const useRealAuthGate = defineStore('realAuthGate', () => {
   }
 
   function openGate(gate: Partial<RealAuthGateRequest> = {}): void {
-    blurFocused()
     updateQr(gate.url, gate.expireIn)
     open.value = true
   }

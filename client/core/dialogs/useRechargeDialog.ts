@@ -1,12 +1,10 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
-import { blurFocused } from './blurFocused'
 
 export const useRechargeDialog = defineStore('rechargeDialog', () => {
   const rechargeOpen = ref(false)
 
   function openRecharge(): void {
-    blurFocused()
     rechargeOpen.value = true
   }
 

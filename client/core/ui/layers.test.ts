@@ -52,6 +52,16 @@ test.each([
   expect(await button('Dialog').evaluate((one) => one.matches(':focus-visible'))).toBe(ring)
 })
 
+test.each(['Drawer', 'ImageViewer'])(
+  'the close button of the %s keeps clear of the title bar, where the window has its own',
+  async (overlay) => {
+    await button(overlay).click()
+    await button('关闭').waitFor()
+    await page.waitForTimeout(300)
+    expect((await button('关闭').boundingBox())?.y).toBeGreaterThanOrEqual(48)
+  },
+)
+
 test('a click beside it closes a dialog, but no question', async () => {
   await button('Dialog').click()
   await button('创建').click()

@@ -33,7 +33,10 @@ function contrast(text: Rgb, ground: Rgb): number {
 const roles = ['accent', 'success', 'warning', 'danger', 'info', 'moon']
 const textOn: [text: string, grounds: string[]][] = [
   ['ink', ['', 'frame', 'fill', 'fill-hover', 'fill-active', 'accent-soft', 'lake-water']],
-  ['muted', ['', 'frame', 'fill', 'fill-hover', 'accent-soft', 'moon-soft', 'lake-water']],
+  [
+    'muted',
+    ['', 'frame', 'fill', 'fill-hover', 'accent-soft', 'danger-soft', 'moon-soft', 'lake-water'],
+  ],
   ['faint', ['', 'field', 'fill']],
   ...roles.map((role): [string, string[]] => [role, ['', `${role}-soft`]]),
   ['on-accent', ['accent', 'accent-hover', 'accent-active']],

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, type Ref } from 'vue'
 
 /** Listeners that open something once the pointer rests on it, and close it once it has gone. */
@@ -12,11 +13,21 @@ export function useHoverOpen(open: Ref<boolean>, openDelay: number, closeDelay: 
   }
   onScopeDispose(() => clearTimeout(timer))
 
+  // Whoever marks a text may well draw past the edge: he leaves when he lets go there.
+  let isDrawing = false
+  useEventListener('pointerup', () => {
+    if (isDrawing) change(false, closeDelay)
+    isDrawing = false
+  })
+
   return {
-    onPointerenter: () => change(true, openDelay),
+    onPointerenter() {
+      isDrawing = false
+      change(true, openDelay)
+    },
     onPointerleave({ buttons }: PointerEvent) {
-      // Whoever marks a text may well draw past the edge.
-      if (!buttons) change(false, closeDelay)
+      isDrawing = buttons > 0
+      if (!isDrawing) change(false, closeDelay)
     },
   }
 }

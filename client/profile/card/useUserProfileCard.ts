@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import { readText } from '@/client/core/api/readers'
-import { blurFocused } from '@/client/core/dialogs/blurFocused'
 import { pendingQuestion } from '@/client/core/dialogs/pendingQuestion'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 
@@ -34,7 +33,6 @@ export function openUserProfileCard(
   { onClose }: { onClose?: (reason: UserProfileCardCloseReason) => void } = {},
 ): void {
   if (!Number.isFinite(uid) || uid <= 0) return
-  blurFocused()
   const known = Object.entries(texts).map(([name, text]) => [name, readText(text)])
   void useUserProfileCard()
     .ask({ uid, ...Object.fromEntries(known) })

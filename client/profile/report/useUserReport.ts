@@ -1,7 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
 import { readText } from '@/client/core/api/readers'
-import { blurFocused } from '@/client/core/dialogs/blurFocused'
 
 export interface UserReportPayload {
   targetUid: number
@@ -16,7 +15,6 @@ export const useUserReport = defineStore('userReport', () => {
 
 export function openUserReport({ targetUid, displayName }: UserReportPayload): void {
   if (!Number.isFinite(targetUid) || targetUid <= 0) return
-  blurFocused()
   useUserReport().payload = { targetUid, displayName: readText(displayName) }
 }
 
