@@ -77,6 +77,28 @@ test('what was chosen is there after quitting, which is not asked about again', 
   expect(await page.getByRole('radio', { name: '关闭按钮会结束客户端进程' }).isChecked()).toBe(true)
 })
 
+test('what is changed before the profile has come is kept beside the rest', async () => {
+  platform.control.break({ path: '/user/userinfo', times: 1, delay: 3000 })
+  await page.evaluate(() => window.AppBridge?.userContext.clear())
+  await page.reload()
+  await openSettings('通知设置')
+  await page.getByRole('switch', { name: '订单提示音' }).click()
+  await until('both settings', async () => {
+    const stored = await page.evaluate(() => window.AppBridge?.preferences.get())
+    const { notification, voice } = stored ?? {}
+    return !notification?.orderSoundEnabled && voice?.pushToTalkShortcut === 'Ctrl+Shift+A'
+  })
+})
+
+test('a switch can be pressed by its text', async () => {
+  await openSettings('通知设置')
+  const alert = page.getByRole('switch', { name: '礼物闪烁提醒' })
+  expect(await alert.isChecked()).toBe(true)
+  await dialog().getByText('礼物闪烁提醒').click()
+  expect(await alert.isChecked()).toBe(false)
+  await picture(page, 'settings-notification')
+})
+
 test('a screenshot shortcut that is taken gives way to the one before', async () => {
   await openSettings('工具箱')
   const save = async (name: string, combination: string) => {
@@ -119,8 +141,13 @@ test('a failed update check says so, and an offered update can be installed', as
   await page.keyboard.press('Escape')
 
   await logo.hover()
-  await card.getByRole('button', { name: '立即更新' }).click()
-  await card.getByText(/正在下载更新…（\d+%）/).waitFor()
+  await card.getByRole('button', { name: '立即更新' }).hover()
+  await button('设置').press('Enter')
+  await dialog().waitFor()
+  await page.getByText('立即更新').click()
+  await page.getByText(/正在下载更新…（\d+%）/).waitFor()
+  expect(await dialog().isVisible()).toBe(true)
+  await page.keyboard.press('Escape')
   await page.mouse.move(700, 600)
   await logo.hover()
   await card.getByText(/正在下载更新…（\d+%）/).waitFor()

@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
@@ -45,6 +47,10 @@ test('a customer signs in by SMS code and is remembered until the session ends',
   await picture(main, 'main-window')
   expect(await first.hasWindow('auth')).toBe(false)
   await first.stop()
+  // What was typed must not lie in the files that Chromium keeps for its next start.
+  const sessions = join(first.userData, 'chromium/Default/Sessions')
+  const kept = readdirSync(sessions).map((file) => readFileSync(join(sessions, file)))
+  expect(Buffer.concat(kept).includes(mobile, 0, 'utf16le')).toBe(false)
 
   const second = startClient({ userData: first.userData })
   await second.window('main')
@@ -63,12 +69,14 @@ test('a customer signs in by SMS code and is remembered until the session ends',
   })
 })
 
-test('a second launch brings the running client forward', async () => {
+test('a second launch brings the running client forward, also from the tray', async () => {
   const client = startClient()
-  await signIn(client, platform, 'talent')
+  const main = await signIn(client, platform, 'talent')
+  await main.evaluate(() => window.AppBridge?.window.minimizeToTray())
+  expect(await client.look('main')).toMatchObject({ visible: false })
   const second = startClient({ userData: client.userData })
   expect(await second.exit()).toBe(0)
-  expect(await client.hasWindow('main')).toBe(true)
+  expect(await client.look('main')).toMatchObject({ visible: true })
 })
 
 test('quitting waits for the clean-up and ends everything', async () => {
@@ -80,7 +88,8 @@ test('quitting waits for the clean-up and ends everything', async () => {
   expect(client.log()).toMatch(/实时通信运行时已停止[\s\S]*退出前清理已完成/)
 })
 
-test('a main window that could not learn whose it is can be loaded again', async () => {
+/** The main window's page, which asks whether to load the profile again. */
+async function openWithoutProfile() {
   const client = startClient()
   const auth = await client.window('auth')
   platform.control.break({ path: '/user/userinfo', status: 502 })
@@ -89,10 +98,22 @@ test('a main window that could not learn whose it is can be loaded again', async
   await auth.getByRole('button', { name: '登录', exact: true }).click()
 
   const page = await client.window('main')
-  const reload = page.getByRole('button', { name: '重新加载' })
-  await reload.waitFor()
+  await page.getByRole('alertdialog', { name: '账号资料加载失败' }).waitFor()
   platform.control.mend()
-  await reload.click()
+  return page
+}
+
+test('a main window that could not learn whose it is can be loaded again', async () => {
+  const page = await openWithoutProfile()
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await page.getByRole('button', { name: '林间小鹿' }).waitFor()
+})
+
+test('a main window that is not loaded again learns by and by whose it is', async () => {
+  const page = await openWithoutProfile()
+  await page.clock.install()
+  await page.getByRole('button', { name: '取消' }).click()
+  await page.clock.fastForward(15_000)
   await page.getByRole('button', { name: '林间小鹿' }).waitFor()
 })
 
@@ -104,17 +125,19 @@ test('trouble at sign-in says what is wrong, loses nothing and can be overcome',
   const submit = page.getByRole('button', { name: '登录', exact: true })
   const path = '/user/login'
 
-  const troubles: [Parameters<Platform['control']['break']>[0] | null, string][] = [
-    [null, '手机号或密码错误'],
-    [{ path, status: 502 }, '请求失败（502）'],
-    [{ path, body: '<html>' }, '网络异常，请检查网络连接'],
+  const troubles: [Parameters<Platform['control']['break']>[0] | null, string, string | null][] = [
+    [null, '手机号或密码错误', 'true'],
+    [{ path, status: 502 }, '请求失败（502）', null],
+    [{ path, body: 'moved' }, '登录失败，请重试', null],
   ]
-  for (const [broken, sentence] of troubles) {
+  for (const [broken, sentence, isPasswordWrong] of troubles) {
     platform.control.mend()
     if (broken) platform.control.break(broken)
     await submit.click()
     await page.locator('[data-sonner-toast]', { hasText: sentence }).waitFor()
     expect(await page.getByLabel('手机号').inputValue()).toBe(mobile)
+    const field = page.getByLabel('密码', { exact: true })
+    expect(await field.getAttribute('aria-invalid')).toBe(isPasswordWrong)
   }
 
   platform.control.mend()

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
-import { Client, until } from './support/client'
+import { Client, picture, until } from './support/client'
+import { enterMediaRoom, frameNumber, shareScreen, showScreen } from './support/sharedScreen'
 import { accountOf, signIn } from './support/signIn'
 
 let platform: Platform
@@ -88,13 +89,38 @@ test('a device that is taken gives way to the default', async () => {
   expect(await output.innerText()).toBe('系统默认')
 })
 
-test('signing in elsewhere ends the session here, and says so', async () => {
+test('a screen that one shares moves on the page of another', async () => {
+  const [sharer] = await Promise.all([
+    enterMediaRoom(talentPage, accountOf(platform, 'talent').uid),
+    enterMediaRoom(customerPage, accountOf(platform, 'customer').uid),
+  ])
+  await shareScreen(talentPage)
+  await until('the share to be known', () =>
+    customerPage.evaluate(
+      async (owner) => (await window.AppBridge?.trtc.getScreenShareState())?.ownerUserId === owner,
+      sharer,
+    ),
+  )
+  expect(await showScreen(customerPage, sharer, false)).toEqual({ success: true })
+  const first = await frameNumber(customerPage)
+  await until('a later frame', async () => (await frameNumber(customerPage)) > first)
+  await picture(customerPage, 'shared-screen')
+})
+
+test('signing in elsewhere ends the session here, says so, and stays signed in', async () => {
   await customerPage.evaluate(async () => {
     await window.AppBridge?.auth.logout()
     void window.AppBridge?.auth.returnToAuth()
   })
-  await signIn(customer, platform, 'talent')
-  const auth = await talent.window('auth')
-  await auth.getByText('账号已在其他设备登录，请重新登录').waitFor()
-  await until('the main window to close', async () => !(await talent.hasWindow('main')))
+  const rounds = [
+    { comer: customer, goer: talent },
+    { comer: talent, goer: customer },
+  ]
+  for (const { comer, goer } of rounds) {
+    await signIn(comer, platform, 'talent')
+    const auth = await goer.window('auth')
+    await auth.getByText('账号已在其他设备登录，请重新登录').waitFor()
+    await until('the main window to close', async () => !(await goer.hasWindow('main')))
+    expect(await comer.hasWindow('main')).toBe(true)
+  }
 })

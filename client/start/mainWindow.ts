@@ -9,6 +9,7 @@ import { usePreferences } from '@/client/core/preferences/preferences'
 import { appRouter } from '@/client/core/router/appRouter'
 import { followMainNavigate } from '@/client/core/router/navigate'
 import type { LogoutReason } from '@/client/core/session/endSession'
+import { keepTrying } from '@/client/core/session/keepTrying'
 import { recoverRealtimeSession } from '@/client/core/session/realtimeSession'
 import { runBootstrap } from '@/client/core/session/runBootstrap'
 import { onSessionEnd } from '@/client/core/session/sessionResets'
@@ -36,8 +37,10 @@ export function startMainWindow(): void {
     if (success) showToast('截图已保存并复制到剪贴板', 'success')
     else showToast(error || '截图失败', 'error')
   })
-  runBootstrap(bootstrapSteps()).then(recoverRealtimeSession, offerReload)
+  load().catch(offerReload)
 }
+
+const load = () => runBootstrap(bootstrapSteps()).then(recoverRealtimeSession)
 
 /** Without the profile the client knows neither the user's name nor where to keep their settings. */
 async function offerReload(): Promise<void> {
@@ -49,6 +52,7 @@ async function offerReload(): Promise<void> {
     confirmLabel: '重新加载',
   })
   if (confirmed) location.reload()
+  else await keepTrying(load, () => Boolean(getAuthToken()))
 }
 
 /** Gives the core what it needs of the subsystems above it. */

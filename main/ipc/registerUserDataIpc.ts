@@ -18,6 +18,7 @@ export function registerUserDataIpc(): void {
     userDataStore.setActiveUser(null)
     return { ok: true }
   })
+  serve(userContextIpc.isEmpty, () => !userDataStore.getActiveUserId())
 
   serve(accountMemoryIpc.get, () => userDataStore.getMemory())
   serve(accountMemoryIpc.patch, (patch) => {

@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Conf from 'conf'
@@ -89,4 +89,23 @@ test.each([
   expect(stored().version).toBe(1)
   const kept = readdirSync(folder).find((name) => name.includes('damaged'))
   expect(readFileSync(join(folder, kept ?? ''), 'utf8')).toBe(text)
+})
+
+test('a file that another program holds for a moment keeps its settings', () => {
+  new UserDataStore().patchMachine({ theme: 'dark' })
+  const read = vi.spyOn(Conf.prototype, 'store', 'get').mockImplementationOnce(() => {
+    throw Object.assign(new Error('EBUSY'), { code: 'EBUSY' })
+  })
+  expect(new UserDataStore().getMachine()).toEqual({ theme: 'dark' })
+  read.mockRestore()
+})
+
+test('a file that can not be read is left alone, and the defaults hold without it', () => {
+  // Root may read every file, but nobody reads a folder.
+  mkdirSync(path())
+  const store = new UserDataStore()
+  expect(store.getToolbox()).toEqual(createDefaultToolboxConfig())
+  expect(store.patchMachine({ theme: 'dark' })).toEqual({ theme: 'dark' })
+  expect(store.getMachine()).toEqual({ theme: 'dark' })
+  expect(readdirSync(folder)).toEqual(['lumora-vovudur-user-data.json'])
 })

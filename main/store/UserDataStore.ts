@@ -1,4 +1,3 @@
-import type Conf from 'conf'
 import {
   type AccountMemory,
   type AccountMemoryPatch,
@@ -20,7 +19,7 @@ import {
 } from '@/shared/settings/toolboxConfig'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import { createMainLogger } from '../utils/mainLogger'
-import { openJsonStore } from './openJsonStore'
+import { type JsonStore, openJsonStore } from './openJsonStore'
 
 const logger = createMainLogger('本地存储')
 
@@ -43,7 +42,7 @@ const createUserBucket = (): UserBucket => ({
 
 /** The one keeper of the client's settings on disk; which user is active it knows in memory only. */
 export class UserDataStore {
-  #file: Conf<UserDataFile> | undefined
+  #file: JsonStore<UserDataFile> | undefined
   #activeUserId: string | null = null
   #activeUserIsDev = false
 
@@ -138,7 +137,7 @@ export class UserDataStore {
     return this.#opened().get('users') ?? {}
   }
 
-  #opened(): Conf<UserDataFile> {
+  #opened(): JsonStore<UserDataFile> {
     this.#file ??= openJsonStore<UserDataFile>('lumora-vovudur-user-data', {
       version: 1,
       machine: {},

@@ -19,6 +19,7 @@ export const userContextIpc = {
     refusal: 'user-context:switch 参数无效',
   }),
   clear: request<{ ok: true }>()('user-context:clear'),
+  isEmpty: request<boolean>()('user-context:is-empty'),
 }
 
 export const accountMemoryIpc = {

@@ -150,6 +150,7 @@ test.each([
     { code: 'x', msg: '', data: 1 },
   ],
   ['a list', [1], undefined, [1]],
+  ['a text', 'ok', undefined, 'ok'],
   [
     'a raw refusal',
     { code: 100, msg: '', data: 1 },

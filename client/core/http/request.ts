@@ -71,6 +71,7 @@ async function send<Result>(call: Call): Promise<Result> {
       data,
       headers,
       ...(timeout !== undefined && { timeout }),
+      ...(!call.raw && { transformResponse: readJson }),
     })
     return (call.raw ? answer.data : unwrap(answer.data)) as Result
   } catch (thrown) {
@@ -90,10 +91,18 @@ function identification({ skipAuth }: RequestOptions) {
   }
 }
 
+/** What isn't JSON comes from a gateway or a hotel's network, or was cut short: no success. */
+function readJson(text: string, _headers: unknown, status = 0): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    if (status < 200 || status >= 300) return text
+    throw new ApiError(-1, networkFailure, { data: text.slice(0, 200) })
+  }
+}
+
 /** Whatever isn't an envelope is the caller's to read. */
 function unwrap(body: unknown): unknown {
-  // Not the server's JSON: a page of a gateway or a hotel's network, or an answer cut short.
-  if (typeof body === 'string') throw new ApiError(-1, networkFailure, { data: body.slice(0, 200) })
   const envelope = readEnvelope(body)
   if (!envelope) return body
   const { code, msg, data } = envelope

@@ -56,7 +56,12 @@ const inConversation = z.object({ conversationType: z.enum(['C2C', 'GROUP']), co
  */
 export const imActions = {
   [ImAction.LOGIN]: answering<{ userId: string }>()(
-    z.object({ sdk_app_id: z.number(), user_id: z.string().min(1), user_sig: z.string().min(1) }),
+    z.object({
+      sdk_app_id: z.number(),
+      user_id: z.string().min(1),
+      user_sig: z.string().min(1),
+      expire_at: z.number().optional().catch(undefined),
+    }),
   ),
   [ImAction.LOGOUT]: act(),
   [ImAction.UPDATE_MY_PROFILE]: act(

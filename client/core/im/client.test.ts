@@ -107,13 +107,44 @@ test('a host that lost its login is logged in again, once', async () => {
 test.each([
   ['onEvent', { type: 'connection', data: { status: 'offline' } }, 2],
   ['onEvent', { type: 'connection', data: { status: 'connecting' } }, 1],
-  ['onEvent', { type: 'kickedOut', data: 'other device' }, 2],
 ] as const)('after %s %o the login count is %i', async (event, payload, logins) => {
   const { bridge, sent, getImConversationList } = await openPage()
   await getImConversationList()
   bridge.emit('im', event, payload)
   await getImConversationList()
   expect(sent().filter((action) => action === 'login')).toHaveLength(logins)
+})
+
+test('after a kick the page never logs in again', async () => {
+  const { bridge, request, sent, getImConversationList } = await openPage()
+  await getImConversationList()
+  bridge.emit('im', 'onEvent', { type: 'kickedOut', data: 'other device' })
+  request.mockClear().mockRejectedValue(relayed('IM 未登录'))
+  await expect(getImConversationList()).rejects.toThrow('IM 未登录')
+  bridge.emit('im', 'onEvent', { type: 'hostReady' })
+  await expect(getImConversationList()).rejects.toThrow('IM 未登录')
+  expect(sent()).toEqual([])
+})
+
+test('a logout stops the login that waits for its credential', async () => {
+  const { sent, ensureImLogin } = await openPage()
+  const { endImLogins } = await import('./session')
+  const login = ensureImLogin()
+  endImLogins()
+  await expect(login).rejects.toThrow('IM 未登录')
+  expect(sent()).toEqual([])
+})
+
+test('the main window logs a new host in by itself, as soon as that can be done', async () => {
+  const { bridge, sent, ensureImLogin } = await openPage()
+  await ensureImLogin()
+  vi.useFakeTimers({ now: now * 1000 })
+  getImUserSig.mockRejectedValueOnce(new Error('网络异常'))
+  bridge.emit('im', 'onEvent', { type: 'hostReady' })
+  await vi.advanceTimersByTimeAsync(14_999)
+  expect(sent()).toEqual(['login'])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(sent()).toEqual(['login', 'login'])
 })
 
 test.each([

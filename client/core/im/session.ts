@@ -1,19 +1,19 @@
 import { delay } from '@/shared/utils/delay'
-import { getAppBridge, toPlain } from '../bridge/appBridge'
+import { getAppBridge, isMainWindow, toPlain } from '../bridge/appBridge'
 import { createLogger, logError } from '../log/logger'
+import { keepTrying } from '../session/keepTrying'
 import type { ImActionName, ImAnswer, ImPayload, ImSent } from './actions'
 import { getImUserSig } from './chatApi'
 import { failureText, mapImError } from './errors'
-import { onImConnectionChanged, onImKickedOut } from './events'
+import { onImConnectionChanged, onImEventType, onImKickedOut } from './events'
 import { toImUserIdLike } from './ids'
+import { isSignatureFresh } from './signature'
 import { useImStore } from './store'
-import { ImAction, type ImCredential } from './vocabulary'
+import { ImAction, type ImCredential, ImEventType } from './vocabulary'
 
-/** A signature that ends within this many seconds is renewed before the next action. */
-const renewalMargin = 300
 const notLoggedIn = 'IM 未登录'
 const notReady = 'ImHost 未就绪'
-/** The IM host's page may take longer to start than this one. After that it is gone for good. */
+/** The IM host's page may take longer to start than this one. After that nobody waits for it. */
 const hostStartEnd = performance.now() + 10_000
 
 const logger = createLogger('IM')
@@ -22,10 +22,23 @@ const logger = createLogger('IM')
 let loggedInUserId = ''
 let runningLogin: Promise<ImCredential> | null = null
 let followsConnection = false
+let loginsEnded = false
 
 /** Only these windows log in, join and quit groups, and send signals. */
 export function isImWindow(): boolean {
   return ['main', 'message'].includes(getAppBridge()?.role ?? '')
+}
+
+/**
+ * After a kick, and from the beginning of a logout, this page logs in no more: it would throw out
+ * the client that has taken the account over.
+ */
+export function endImLogins(): void {
+  loginsEnded = true
+}
+
+function refuseEndedLogin(): void {
+  if (loginsEnded) throw new Error(notLoggedIn)
 }
 
 export const getImCredential = (): ImCredential | null => useImStore().credential
@@ -58,18 +71,17 @@ async function logInForAll(): Promise<ImCredential> {
   }
 }
 
-function isValid({ user_id, expire_at }: ImCredential): boolean {
-  if (!loggedInUserId || user_id !== loggedInUserId) return false
-  return !expire_at || expire_at > Math.floor(Date.now() / 1000) + renewalMargin
-}
+const isValid = (credential: ImCredential): boolean =>
+  loggedInUserId !== '' && credential.user_id === loggedInUserId && isSignatureFresh(credential)
 
 /** Logs the IM host in with a fresh credential. Every login of this page comes through here. */
 export async function refreshImLogin(): Promise<ImCredential> {
+  refuseEndedLogin()
   const credential = await getImUserSig({ silent: true })
   useImStore().setCredential(credential)
   loggedInUserId = ''
   const { sdk_app_id, user_id, user_sig, expire_at } = credential
-  const { userId } = await logInOnceStarted({ sdk_app_id, user_id, user_sig })
+  const { userId } = await logInOnceStarted({ sdk_app_id, user_id, user_sig, expire_at })
   loggedInUserId = userId
   logger.info('IM 会话已就绪', { userId, sdkAppId: sdk_app_id, expireAt: expire_at })
   return credential
@@ -78,6 +90,7 @@ export async function refreshImLogin(): Promise<ImCredential> {
 /** On a busy machine the first login comes before the IM host takes requests. */
 async function logInOnceStarted(login: ImPayload<'login'>): Promise<ImAnswer<'login'>> {
   for (;;) {
+    refuseEndedLogin()
     try {
       return await askImHost(ImAction.LOGIN, login)
     } catch (error) {
@@ -108,7 +121,8 @@ export async function imRequest<Name extends ImActionName>(
     await ensureImLogin()
     return await askImHost(action, ...sent)
   } catch (error) {
-    if (!isImWindow() || !failureText(error).includes(notLoggedIn)) throw mapImError(error)
+    if (loginsEnded || !isImWindow() || !failureText(error).includes(notLoggedIn))
+      throw mapImError(error)
   }
 
   logger.warn('IM 宿主会话失效，尝试重新登录', { action })
@@ -131,7 +145,10 @@ export async function askImHost<Name extends ImActionName>(
   return (await bridge.im.request(action, toPlain(payload))) as ImAnswer<Name>
 }
 
-/** A lost line and a kick end the login; the next request makes a new one. */
+/**
+ * After a lost line the next request logs in again, to a new host the main window does at once, and
+ * after a kick nobody does.
+ */
 function followConnection(): void {
   if (followsConnection) return
   followsConnection = true
@@ -140,5 +157,16 @@ function followConnection(): void {
   })
   onImKickedOut(() => {
     loggedInUserId = ''
+    endImLogins()
   })
+  onImEventType(ImEventType.HOST_READY, () => {
+    loggedInUserId = ''
+    if (isMainWindow()) void logInAgain()
+  })
+}
+
+/** Until that is done, the user hears of no message. */
+async function logInAgain(): Promise<void> {
+  await ensureImLogin().catch(() => undefined)
+  await keepTrying(ensureImLogin, () => !loggedInUserId && !loginsEnded)
 }

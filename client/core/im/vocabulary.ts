@@ -40,6 +40,8 @@ export const ImEventType = {
   MESSAGE_UPLOAD_PROGRESS: 'messageUploadProgress',
   CONVERSATION_UPDATED: 'conversationUpdated',
   GROUP_LIST_UPDATED: 'groupListUpdated',
+  /** From the desktop process: a host has come up, with nobody logged in yet. */
+  HOST_READY: 'hostReady',
 } as const
 export type ImEventType = (typeof ImEventType)[keyof typeof ImEventType]
 

@@ -7,6 +7,7 @@ import {
 } from '@/shared/settings/accountMemorySchema'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
 import { createLogger, failureWarner } from '../log/logger'
+import { userContextOpened } from './userContext'
 
 const warn = failureWarner(createLogger('账号记忆'))
 
@@ -19,6 +20,7 @@ export const useAccountMemory = defineStore('accountMemory', () => {
   let subscribed = false
 
   async function hydrate(): Promise<void> {
+    await userContextOpened()
     let failed = false
     const fail = (failure: unknown) => {
       failed = true

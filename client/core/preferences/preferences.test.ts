@@ -67,54 +67,53 @@ test.each<[string, Answers]>([
   expect(stored.window.closeBehavior).toBe('quit')
 })
 
-test('changes of 300 ms reach the desktop process as one whole record', async () => {
+test('changes of 300 ms reach the desktop process together, and nothing else does', async () => {
   const page = await openPage()
   await page.hydrate()
   page.patch({ notification: { volume: 40 } })
   page.patch({ voice: { inputVolume: 150 } })
   await vi.advanceTimersByTimeAsync(200)
-  page.patch({ interaction: { messageSendMode: 'modifierEnter' } })
+  page.patch({ notification: { dmFlashEnabled: false } })
   await settle()
 
-  const expected = storedWith({
-    notification: { volume: 40 },
-    interaction: { messageSendMode: 'modifierEnter' },
-  })
-  expect(page.bridge.preferences.patch.mock.calls).toEqual([[expected]])
+  const changes = { notification: { volume: 40, dmFlashEnabled: false } }
+  expect(page.bridge.preferences.patch.mock.calls).toEqual([[changes]])
 })
 
-test('a change survives what other windows tell while it is on its way', async () => {
-  const first = deferred<Preferences>()
-  const second = deferred<Preferences>()
-  const patch = vi.fn().mockReturnValueOnce(first.promise).mockReturnValueOnce(second.promise)
-  const page = await openPage({ preferences: { patch } })
+test('a change stands against what other windows tell until it is stored', async () => {
+  const writing = deferred<Preferences>()
+  const page = await openPage({ preferences: { patch: () => writing.promise } })
   await page.hydrate()
   page.ensureSubscription()
-  const tellForeignChange = () =>
-    page.bridge.emit(
-      'preferences',
-      'onChanged',
-      storedWith({ notification: { volume: 99 }, talent: { grabEnabled: false } }),
-    )
+  const told = { notification: { volume: 99 }, talent: { grabEnabled: false } }
+  const tell = () => page.bridge.emit('preferences', 'onChanged', storedWith(told))
 
   page.patch({ notification: { volume: 1 } })
-  tellForeignChange()
-  await settle()
+  for (const _ of ['waiting', 'on its way']) {
+    tell()
+    expect(page.preferences.value).toEqual(storedWith({ ...told, notification: { volume: 1 } }))
+    await settle()
+  }
+  writing.resolve(stored)
+  await vi.advanceTimersByTimeAsync(0)
+  tell()
+  expect(page.preferences.value).toEqual(storedWith(told))
+})
+
+test('a change made before the user is known is stored as soon as they are', async () => {
+  let isEmpty = true
+  const page = await openPage({ userContext: { isEmpty: async () => isEmpty } })
   page.patch({ window: { closeBehavior: 'quit' } })
-  tellForeignChange()
+  await page.persistVoiceNow()
   await settle()
-  first.resolve(stored)
-  await vi.advanceTimersByTimeAsync(0)
-  tellForeignChange()
-  second.resolve(stored)
-  await vi.advanceTimersByTimeAsync(0)
+  expect(page.bridge.preferences.patch).not.toHaveBeenCalled()
 
-  const changed = { notification: { volume: 1 }, window: { closeBehavior: 'quit' as const } }
-  expect(page.preferences.value).toEqual(storedWith(changed))
-  expect(patch).toHaveBeenLastCalledWith(storedWith(changed))
-
-  tellForeignChange()
-  expect(page.preferences.value.notification.volume).toBe(99)
+  isEmpty = false
+  page.bridge.emit('preferences', 'onChanged', stored)
+  await settle()
+  expect(stored).toEqual(
+    storedWith({ notification: { volume: 30 }, window: { closeBehavior: 'quit' } }),
+  )
 })
 
 test.each(['hydrate', 'refresh'] as const)('%s keeps a change made meanwhile', async (read) => {

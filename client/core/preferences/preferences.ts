@@ -80,7 +80,7 @@ export const usePreferences = defineStore('preferences', () => {
     if (subscribed) return
     subscribed = true
     getAppBridge()?.preferences.onChanged((stored) => {
-      if (echoSuppressed || copy.isPersisting()) return
+      if (echoSuppressed) return
       const before = JSON.stringify(voice())
       copy.adoptStored(stored)
       // Engine and shortcut belong to the main window.

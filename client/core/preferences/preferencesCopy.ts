@@ -2,92 +2,92 @@ import { shallowRef } from 'vue'
 import {
   createDefaultPreferences,
   mergePreferences,
+  type Preferences,
   type PreferencesPatch,
   type PreferencesSection,
 } from '@/shared/settings/preferencesSchema'
+import { createSerialQueue } from '@/shared/utils/serialQueue'
+import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import { getAppBridge } from '../bridge/appBridge'
 import { warn } from './log'
+import { userContextOpened } from './userContext'
 
 const persistDelayMs = 300
 
 /** The page's copy of the user's preferences. It is replaced, never changed in place. */
 export function preferencesCopy() {
   const preferences = shallowRef(createDefaultPreferences())
-  /** While false, the copy is made of defaults: written whole, it would wipe the stored record. */
-  let storedRecordKnown = false
-  /** Changes of this page that no write has stored yet. */
-  let unsaved: PreferencesPatch = {}
+  /** Changes of this page that the desktop process hasn't stored yet, the latest last. */
+  let unsaved: PreferencesPatch[] = []
+  let canPersist = false
   let persistTimer: ReturnType<typeof setTimeout> | undefined
-  let runningWrites = 0
+  const inTurn = createSerialQueue()
 
-  /** While a change is still on its way, what the desktop process tells is out of date. */
-  const isPersisting = () => persistTimer !== undefined || runningWrites > 0
+  void userContextOpened().then(() => {
+    canPersist = true
+    if (unsaved.length > 0) schedulePersist()
+  })
 
+  const withUnsaved = (record: Preferences) => unsaved.reduce(mergePreferences, record)
+
+  /** What the desktop process tells may be older than the changes that are still on their way. */
   function adoptStored(stored: unknown, base = preferences.value): void {
-    preferences.value = mergePreferences(mergePreferences(base, stored), unsaved)
-    storedRecordKnown = true
+    preferences.value = withUnsaved(mergePreferences(base, stored))
   }
 
   /** Reads a user's record from scratch: the copy may still be that of the user before. */
   async function loadStored(): Promise<void> {
-    storedRecordKnown = false
     try {
       adoptStored(await getAppBridge()?.preferences.get(), createDefaultPreferences())
     } catch (failure) {
-      preferences.value = mergePreferences(createDefaultPreferences(), unsaved)
+      preferences.value = withUnsaved(createDefaultPreferences())
       throw failure
     }
   }
 
   async function refreshStored(): Promise<void> {
-    if (!isPersisting()) adoptStored(await getAppBridge()?.preferences.get())
+    adoptStored(await getAppBridge()?.preferences.get())
   }
 
   function changePreferences(patch: PreferencesPatch, isStored = true): void {
     const changed = mergePreferences(preferences.value, patch)
     const fits = changed !== preferences.value
     preferences.value = changed
-    if (!isStored) return
-    if (fits) noteUnsaved(patch)
+    if (!isStored || !fits) return
+    unsaved = [...unsaved, patch]
+    schedulePersist()
+  }
+
+  function schedulePersist(): void {
     clearTimeout(persistTimer)
     persistTimer = setTimeout(() => persist('偏好持久化失败'), persistDelayMs)
   }
 
-  function noteUnsaved(patch: PreferencesPatch): void {
-    const sections = Object.entries(patch) as [PreferencesSection, object][]
-    for (const [name, fields] of sections) {
-      unsaved = { ...unsaved, [name]: { ...unsaved[name], ...fields } }
-    }
-  }
-
   const persistNow = () => persist('偏好立即持久化失败')
 
-  async function persist(failureText: string): Promise<void> {
+  /** Only what this page has changed: another window may have changed the rest. */
+  function persist(failureText: string): Promise<void> {
     clearTimeout(persistTimer)
-    persistTimer = undefined
-    const sent = unsaved
-    runningWrites++
-    try {
-      await getAppBridge()?.preferences.patch(storedRecordKnown ? preferences.value : sent)
-      if (unsaved === sent) unsaved = {}
-    } catch (failure) {
-      warn(failureText)(failure)
-    } finally {
-      runningWrites--
-    }
+    return inTurn(async () => {
+      const sent = unsaved
+      if (!canPersist || sent.length === 0) return
+      try {
+        await getAppBridge()?.preferences.patch(joined(sent))
+        unsaved = unsaved.filter((patch) => !sent.includes(patch))
+      } catch (failure) {
+        warn(failureText)(failure)
+      }
+    })
   }
 
   function forgetPreferences(): void {
     clearTimeout(persistTimer)
-    persistTimer = undefined
-    unsaved = {}
-    storedRecordKnown = false
+    unsaved = []
     preferences.value = createDefaultPreferences()
   }
 
   return {
     preferences,
-    isPersisting,
     adoptStored,
     loadStored,
     refreshStored,
@@ -95,4 +95,15 @@ export function preferencesCopy() {
     persistNow,
     forgetPreferences,
   }
+}
+
+function joined(patches: PreferencesPatch[]): PreferencesPatch {
+  let all: PreferencesPatch = {}
+  for (const patch of patches.map(withoutAbsent)) {
+    const sections = Object.entries(patch) as [PreferencesSection, object][]
+    for (const [name, fields] of sections) {
+      all = { ...all, [name]: { ...all[name], ...withoutAbsent(fields) } }
+    }
+  }
+  return all
 }

@@ -1,5 +1,6 @@
 import { getAppBridge } from '../bridge/appBridge'
 import { clearAuthToken } from '../http/request'
+import { endImLogins } from '../im/session'
 import { useImStore } from '../im/store'
 import { createLogger, logError } from '../log/logger'
 import { useAccountMemory } from '../preferences/accountMemory'
@@ -25,6 +26,7 @@ const logger = createLogger('用户')
  * while the token still holds, and the last step closes this window.
  */
 export async function endSession(reason: LogoutReason, resetUser: () => void): Promise<void> {
+  endImLogins()
   logger.info('退出登录', { reason })
   leaveSignInNotice(reason)
   await stopRealtimeSession({ reason }).catch((failure) =>

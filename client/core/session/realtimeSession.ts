@@ -1,8 +1,8 @@
-import { delay } from '@/shared/utils/delay'
 import { isMainWindow } from '../bridge/appBridge'
 import { ensureImLogin, ensureImLogout } from '../im/client'
 import { createLogger, logError } from '../log/logger'
 import { initTrtcRuntime, logoutTrtcRuntime } from '../trtc/client'
+import { keepTrying } from './keepTrying'
 import { singleFlight } from './singleFlight'
 
 type RealtimeSessionState = 'idle' | 'starting' | 'ready' | 'failed' | 'stopping'
@@ -31,13 +31,8 @@ export const startRealtimeSession = singleFlight(async (): Promise<void> => {
  * Nobody else starts a session whose services were away when the client came up, and until it
  * stands the user hears of nothing.
  */
-export async function recoverRealtimeSession(): Promise<void> {
-  for (let pause = 15_000; state === 'failed'; pause = Math.min(2 * pause, 300_000)) {
-    await delay(pause)
-    // By now the user may have left.
-    if (state === 'failed') await startRealtimeSession().catch(() => undefined)
-  }
-}
+export const recoverRealtimeSession = (): Promise<void> =>
+  keepTrying(startRealtimeSession, () => state === 'failed')
 
 /** Never fails: what can't be logged out is logged and left. */
 export const stopRealtimeSession = singleFlight(

@@ -29,6 +29,9 @@ test('nothing else is loaded without the profile', async () => {
   expect(store.status).toBe('failed')
   expect(store.steps).toEqual({ profile: { id: 'profile', status: 'failed', error: 'away' } })
   expect(steps[1]?.run).not.toHaveBeenCalled()
+
+  await bootstrap([step('profile'), step('balance')])
+  expect(store.status).toBe('ready')
 })
 
 test('every other step fails alone, and a second run is the first one', async () => {

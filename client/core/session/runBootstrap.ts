@@ -13,10 +13,13 @@ export interface BootstrapStep {
 const logger = createLogger('应用')
 let bootstrap: Promise<void> | undefined
 
-/** Loads what the signed-in client needs; once for the life of the page, whatever comes of it. */
+/** Loads what the signed-in client needs, once for the life of the page unless it fails. */
 export async function runBootstrap(steps: BootstrapStep[]): Promise<void> {
   if (isAppShuttingDown()) return
-  bootstrap ??= runSteps(steps)
+  bootstrap ??= runSteps(steps).catch((failure) => {
+    bootstrap = undefined
+    throw failure
+  })
   return bootstrap
 }
 

@@ -1,4 +1,5 @@
 import type { ImCheckedPayload } from '@/client/core/im/actions'
+import { isSignatureFresh } from '@/client/core/im/signature'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { createLogger } from '@/client/core/log/logger'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
@@ -18,6 +19,8 @@ export class HostSession {
   private sdk: ImSdk | null = null
   private sdkAppId = 0
   private userId = ''
+  /** When the signature that the SDK works with ends. */
+  private expireAt: Login['expire_at']
   private unfollow = () => {}
   private readonly inTurn = createSerialQueue()
 
@@ -56,16 +59,24 @@ export class HostSession {
     await sdk?.destroy()
   }
 
-  private async logInAs({ sdk_app_id, user_id, user_sig }: Login): Promise<{ userId: string }> {
+  private async logInAs(login: Login): Promise<{ userId: string }> {
+    const { sdk_app_id, user_id, user_sig, expire_at } = login
     const sdk = await this.sdkFor(sdk_app_id)
-    if (this.userId !== user_id && sdk.getLoginUser() !== user_id) {
+    const isLoggedIn = this.userId === user_id || sdk.getLoginUser() === user_id
+    if (!isLoggedIn || this.isRenewal(login)) {
       this.emit(ImEventType.CONNECTION, { status: 'connecting' })
       await sdk.login({ userID: user_id, userSig: user_sig })
+      this.expireAt = expire_at
       logger.info('IM 登录成功', { userId: user_id, sdkAppId: sdk_app_id })
     }
     this.userId = user_id
     this.emit(ImEventType.CONNECTION, { status: 'online' })
     return { userId: user_id }
+  }
+
+  /** The SDK opens a lost line again with the signature it has, so that one must not end. */
+  private isRenewal(login: Login): boolean {
+    return !isSignatureFresh({ expire_at: this.expireAt }) && isSignatureFresh(login)
   }
 
   private async sdkFor(appId: number): Promise<ImSdk> {

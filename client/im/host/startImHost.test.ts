@@ -11,6 +11,7 @@ import type {
 } from '@/client/core/im/vocabulary'
 import { buildSettings } from '@/shared/buildSettings'
 import { eventually } from '@/standins/eventually'
+import { issueUserSig } from '@/standins/platform/credentials'
 import { startImHost } from './startImHost'
 
 vi.stubGlobal('WebSocket', WebSocket)
@@ -211,6 +212,19 @@ test('every request is answered once, by its result or by the text of its failur
   await expect(host.ask('getConversationList')).rejects.toThrow('IM 请求失败')
   const ids = Array.from({ length: 11 }, (_, index) => `${index + 1}`)
   expect(ids.map((id) => host.answersTo(id).length)).toEqual(ids.map(() => 1))
+})
+
+test('the SDK gets a new signature before the old one ends', async () => {
+  const host = openHost()
+  const login = await loginOf(10001)
+  await host.ask('login', { ...login, ...issueUserSig(login.user_id, 2) })
+  await host.ask('login', login)
+  await new Promise((resolve) => setTimeout(resolve, 2100))
+
+  const states = () => host.told<{ status: string }>('connection').map(({ status }) => status)
+  platform.control.disconnect({ uid: 10001 })
+  await eventually(() => expect(states().at(-1)).toBe('offline'))
+  await eventually(() => expect(states().at(-1)).toBe('online'))
 })
 
 test('two windows that log in together make one login', async () => {

@@ -63,7 +63,7 @@ function answer(messages: number | Error, notices = 0): void {
 }
 
 /** The first user comes, with these counts waiting. */
-async function start(messages: number, notices = 0) {
+async function start(messages: number | Error, notices = 0) {
   answer(messages, notices)
   const user = mountUser()
   await vi.advanceTimersByTimeAsync(0)
@@ -129,6 +129,14 @@ test.each([
   await report(messages)
   expect(shown()).toEqual([messages, 0])
   expect(playMessageSound).toHaveBeenCalledTimes(times)
+})
+
+test('the badges fill when messaging comes up late', async () => {
+  await start(new Error('IM 未就绪'))
+  answer(3)
+  bridge.emit('im', 'onEvent', { type: 'connection', data: { status: 'online' } })
+  await vi.advanceTimersByTimeAsync(320)
+  expect(shown()).toEqual([3, 0])
 })
 
 test('counting ends with the last user, and the next one goes on from there', async () => {

@@ -2,7 +2,11 @@ import { defineStore, storeToRefs } from 'pinia'
 import { onMounted, onUnmounted, ref } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getImConversationList } from '@/client/core/im/client'
-import { onImConversationUpdated, onImMessagesReceived } from '@/client/core/im/events'
+import {
+  onImConnectionChanged,
+  onImConversationUpdated,
+  onImMessagesReceived,
+} from '@/client/core/im/events'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { useSounds } from '@/client/core/sound/useSounds'
@@ -19,6 +23,7 @@ const useUnreadCounts = defineStore('unreadCounts', () => ({
 
 /** What the last successful recount found; a rise over it is worth a sound. */
 let lastCounts: UnreadCounts | undefined
+let countFailed = false
 let users = 0
 let recountTimer: ReturnType<typeof setTimeout> | undefined
 let subscriptions: (() => void)[] = []
@@ -57,6 +62,9 @@ function follow(): void {
       scheduleRecount()
     }),
     onImConversationUpdated(scheduleRecount),
+    onImConnectionChanged(({ status }) => {
+      if (status === 'online' && countFailed) scheduleRecount()
+    }),
   ]
 }
 
@@ -71,6 +79,7 @@ function scheduleRecount(): void {
 }
 
 async function refreshMessageIndicators(): Promise<void> {
+  countFailed = false
   try {
     const counts = countUnread(await getImConversationList())
     if (lastCounts) announceRise(lastCounts, counts)
@@ -79,6 +88,7 @@ async function refreshMessageIndicators(): Promise<void> {
   } catch {
     // No list, no badges; the next rise is still measured against what was known before.
     publish({ notices: 0, messages: 0 })
+    countFailed = true
   }
 }
 

@@ -1,0 +1,7 @@
+import type { ImCredential } from './vocabulary'
+
+/** A signature that ends within this many seconds is renewed. */
+const renewalMargin = 300
+
+export const isSignatureFresh = ({ expire_at }: Pick<ImCredential, 'expire_at'>): boolean =>
+  !expire_at || expire_at > Math.floor(Date.now() / 1000) + renewalMargin
