@@ -21,12 +21,25 @@ const forgetClosedOverlays: Plugin = {
   },
 }
 
+/** Chromium compiles functions one by one, each at its first call, unless a file begins so. */
+const compileAhead: Plugin = {
+  name: 'compile-ahead',
+  generateBundle: {
+    order: 'post',
+    handler: (_options, bundle) => {
+      for (const file of Object.values(bundle)) {
+        if (file.type === 'chunk') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+      }
+    },
+  },
+}
+
 /** The pages. The desktop process and the bridge script are built by scripts/build.mjs. */
 export default defineConfig({
   root: path('./client'),
   base: './',
   publicDir: false,
-  plugins: [vue(), tailwindcss(), forgetClosedOverlays],
+  plugins: [vue(), tailwindcss(), forgetClosedOverlays, compileAhead],
   resolve: {
     alias: {
       '@': path('.'),

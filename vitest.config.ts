@@ -12,6 +12,7 @@ const shared = {
       '@': path('.'),
       electron: path('./standins/electron/index.ts'),
       'im-sdk': path('./standins/im-sdk/index.ts'),
+      'trtc-renderers': path('./standins/trtc-sdk/renderer/index.ts'),
       'trtc-sdk': path('./standins/trtc-sdk/index.ts'),
     },
   },

@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core'
 import { PNG } from 'pngjs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { TrtcScene } from '@/shared/ipc/TrtcIpc'
+import { issueUserSig, messagingAppId } from '@/standins/platform/credentials'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, until } from './support/client'
 import { hear } from './support/hear'
@@ -99,7 +100,8 @@ test('recordings are written, and shown in their folder', async () => {
   })
   expect([...readFileSync(join(folder, 'lumor-screen-1.webm'))]).toEqual([0, 1, 254, 255])
 
-  const room = { sdkAppId: 1, userId: 't_10001', userSig: 's', scene: TrtcScene.LIVE, roomId: 3 }
+  const { user_id: userId, user_sig: userSig } = issueUserSig('t_10001')
+  const room = { sdkAppId: messagingAppId, userId, userSig, scene: TrtcScene.LIVE, roomId: 3 }
   const recorded = await main.evaluate(async (room) => {
     const bridge = window.AppBridge
     await bridge?.trtc.enterRoom(room)

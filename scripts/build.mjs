@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { readFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
@@ -10,11 +10,8 @@ import { giveUp, root } from './setup.mjs'
 
 const here = (path) => join(root, path)
 
-/** The package of the realtime SDK; without one the stand-in is built in. */
-const { LUMORA_TRTC_SDK: trtcSdk } = process.env
-
 /** They carry programs of their own, which can't be built in. */
-const nativePackages = ['@resvg/resvg-js', 'sharp', 'uiohook-napi', ...(trtcSdk ? [trtcSdk] : [])]
+const nativePackages = ['@resvg/resvg-js', 'sharp', 'uiohook-napi']
 
 const { resolve: placeOf } = createRequire(import.meta.url)
 const installedPlace = (id) => {
@@ -35,9 +32,10 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
   const define = {
     __BUILD_SETTINGS__: settings ? JSON.stringify(settings) : 'globalThis.lumoraLocalSettings',
   }
+  const { package: sdk, renderers } = settings?.trtcSdk ?? {}
   const alias = {
     '@': root,
-    'trtc-sdk': trtcSdk || here('standins/trtc-sdk/index.ts'),
+    'trtc-renderers': sdk ? `${sdk}/${renderers}` : here('standins/trtc-sdk/renderer/index.ts'),
   }
   const common = { configFile: false, root, logLevel: 'warn', define, publicDir: false }
   const intoFolder = (name) => ({ outDir: resolve(outDir, name), emptyOutDir: true })
@@ -67,6 +65,29 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
       },
     })
 
+  /** In the shape of the installed package, so that it's found and loaded as that is. */
+  const realtimeSdk = async () => {
+    await build({
+      ...common,
+      resolve: { alias },
+      ssr: { noExternal: true, external: nativePackages },
+      build: {
+        ...intoFolder('trtc-sdk'),
+        ssr: true,
+        target: 'node20',
+        sourcemap: true,
+        rolldownOptions: {
+          input: {
+            'build/Release/trtc': here('standins/trtc-sdk/nativeModule.ts'),
+            defineTypes: here('standins/trtc-sdk/defineTypes.ts'),
+          },
+          output: { format: 'cjs', entryFileNames: '[name].cjs', paths: installedPlace },
+        },
+      },
+    })
+    writeFileSync(resolve(outDir, 'trtc-sdk/package.json'), '{ "version": "1.0.0" }')
+  }
+
   const bridgeScript = buildBridgeScript({
     entry: here('page-bridge/index.ts'),
     outDir: resolve(outDir, 'page-bridge'),
@@ -88,6 +109,7 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
     bridgeScript,
     node('main', local ? 'standins/electron/main.ts' : 'main/index.ts'),
     ...(local ? [node('platform', 'standins/platform/main.ts')] : []),
+    ...(sdk ? [] : [realtimeSdk()]),
   ])
 }
 

@@ -12,6 +12,8 @@ export interface BuildSettings {
   secondHelpBase: string
   /** The messaging account that writes the server's room signals; "administrator" when absent. */
   imSignalAccount?: string
+  /** The package of the realtime SDK; without one the stand-in is built in. */
+  trtcSdk?: TrtcSdkPackage
   captchaAppId: string
   /** Tried in this order. */
   captchaScripts: string[]
@@ -26,5 +28,16 @@ export interface BuildSettings {
 }
 
 declare const __BUILD_SETTINGS__: BuildSettings
+
+/** Where the realtime SDK keeps what the client loads; places count from the package's folder. */
+export interface TrtcSdkPackage {
+  package: string
+  /** The file that exports the class `TrtcCloud`, below "build/Release". */
+  nativeModule: string
+  /** The module with the classes of call parameters. */
+  defineTypes: string
+  /** The module with the classes that draw frames into a page. */
+  renderers: string
+}
 
 export const buildSettings = __BUILD_SETTINGS__

@@ -1,32 +1,32 @@
 import type * as Electron from 'electron'
-import { BrowserWindow } from './browserWindow'
+import type { BrowserWindow } from './browserWindow'
+import { captureSources } from './captureSources'
 import { NativeImage, nativeImage } from './nativeImage'
-import { type Display, system } from './system'
+import type { Display } from './system'
 
 type Source = Electron.DesktopCapturerSource
 
-/** A screen shows the client's own windows on an empty desktop; other programs are not to be seen. */
+/** A screen shows the client's own windows on an empty desktop. */
 export const desktopCapturer: Pick<Electron.DesktopCapturer, 'getSources'> = {
   async getSources({ types, thumbnailSize = { width: 150, height: 150 } }) {
     const wantsPictures = thumbnailSize.width > 0 && thumbnailSize.height > 0
-    const windows = BrowserWindow.getAllWindows().filter((window) => window.isVisible())
-    const photographs = await Promise.all(
-      windows.map((window) => (wantsPictures ? photograph(window) : new NativeImage())),
-    )
-    const source = (id: string, name: string, picture: NativeImage, display_id = '') =>
-      ({ id, name, display_id, thumbnail: fitted(picture, thumbnailSize) }) as unknown as Source
-    const screens = system.displays.map((display, index) => {
-      const name = system.displays.length === 1 ? 'Entire screen' : `Screen ${index + 1}`
-      const picture = wantsPictures ? picturesOn(display, windows, photographs) : new NativeImage()
-      return source(`screen:${display.id}:0`, name, picture, String(display.id))
-    })
-    const others = windows.map((window, index) =>
-      source(`window:${window.id}:0`, window.getTitle(), photographs[index] as NativeImage),
-    )
-    return [
-      ...(types.includes('screen') ? screens : []),
-      ...(types.includes('window') ? others : []),
-    ]
+    const sources = captureSources()
+    const photographs = new Map<BrowserWindow, NativeImage>()
+    if (wantsPictures) {
+      const windows = sources.flatMap(({ window }) => window ?? [])
+      const taken = await Promise.all(windows.map(photograph))
+      windows.forEach((window, index) => void photographs.set(window, taken[index] as NativeImage))
+    }
+    return sources
+      .filter(({ display }) => types.includes(display ? 'screen' : 'window'))
+      .map(({ id, name, display, window }) => {
+        const picture =
+          display && wantsPictures
+            ? picturesOn(display, photographs)
+            : ((window && photographs.get(window)) ?? new NativeImage())
+        const thumbnail = fitted(picture, thumbnailSize)
+        return { id, name, display_id: String(display?.id ?? ''), thumbnail } as unknown as Source
+      })
   },
 }
 
@@ -38,13 +38,11 @@ async function photograph({ webContents }: BrowserWindow): Promise<NativeImage> 
 
 function picturesOn(
   { bounds }: Display,
-  windows: BrowserWindow[],
-  photographs: NativeImage[],
+  photographs: Map<BrowserWindow, NativeImage>,
 ): NativeImage {
   const { width, height } = bounds
   const desktop = Buffer.alloc(width * height * 4, 0xff)
-  windows.forEach((window, index) => {
-    const { picture } = photographs[index] as NativeImage
+  for (const [window, { picture }] of photographs) {
     const left = window.getBounds().x - bounds.x
     const top = window.getBounds().y - bounds.y
     const from = Math.max(0, -left)
@@ -55,7 +53,7 @@ function picturesOn(
       const line = picture.data.subarray((start + from) * 4, (start + to) * 4)
       desktop.set(line, ((row + top) * width + left + from) * 4)
     }
-  })
+  }
   return new NativeImage({ width, height, data: desktop })
 }
 

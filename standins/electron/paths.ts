@@ -26,6 +26,7 @@ export function getPath(name: string): string {
   const set = chosen.get(name)
   if (set) return set
   if (name === 'userData') return userDataFolder()
+  if (name === 'logs') return join(userDataFolder(), 'logs')
   if (name === 'temp') return tmpdir()
   const folder = homeFolders[name]
   if (folder) return join(homedir(), folder)

@@ -3,6 +3,7 @@ import { messagingControl } from './messaging/control'
 import { captchaControl } from './outside/captcha'
 import { storageControl } from './outside/storage'
 import { updateControl } from './outside/updates'
+import { realtimeControl } from './realtime/control'
 import { seedWorld } from './seed'
 import { signInControl } from './sign-in/control'
 import type { World } from './world'
@@ -12,13 +13,14 @@ export const createControl = (world: World) => ({
   ...apiControl(world),
   ...captchaControl(world),
   ...messagingControl(world),
+  ...realtimeControl(world),
   ...signInControl(world),
   ...storageControl(world),
   ...updateControl(world),
 
   reset: () => {
     // The world keeps its identity, since others hold on to it.
-    Object.assign(world, seedWorld(world.origin, world.clients))
+    Object.assign(world, seedWorld(world.origin, world.clients, world.media))
   },
 })
 

@@ -10,6 +10,7 @@ import { answerHelp, answerPage } from './outside/pages'
 import { answerStorage } from './outside/storage'
 import { answerUpdates } from './outside/updates'
 import { answerPicture } from './pictures/answer'
+import { attachRealtime } from './realtime/hub'
 import { seedWorld } from './seed'
 import type { World } from './world'
 
@@ -39,7 +40,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   const url = `http://127.0.0.1:${port}`
 
   const world = seedWorld(url)
-  const closeMessaging = attachMessaging(server, world)
+  const closeLines = [attachMessaging(server, world), attachRealtime(server, world)]
   const control = createControl(world)
 
   const places: Record<string, (exchange: Exchange) => unknown> = {
@@ -71,7 +72,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     control,
     close: () =>
       new Promise((resolve) => {
-        closeMessaging()
+        for (const close of closeLines) close()
         server.close(() => resolve())
         server.closeAllConnections()
       }),

@@ -11,6 +11,7 @@ import { initialCaptcha } from './outside/captcha'
 import { initialStorage } from './outside/storage'
 import { initialUpdate } from './outside/updates'
 import { initialPeople, initialProfile } from './people/records'
+import { MediaRooms } from './realtime/MediaRooms'
 import { initialRequests } from './requests/records'
 import { initialReviews } from './reviews/records'
 import { initialRooms } from './rooms/records'
@@ -25,11 +26,17 @@ import { initialRecharges, initialWallet } from './wallet/records'
  * Everything that the local platform knows; each topic brings its part. Records keep the names they
  * have on the wire, so that an answer is mostly the record itself.
  */
-export const initialWorld = (origin: string, clients = new Clients()) => ({
+export const initialWorld = (
+  origin: string,
+  clients = new Clients(),
+  media = new MediaRooms(),
+) => ({
   /** Address of this platform; the records' pictures and pages lie below it. */
   origin,
   /** Who is connected to messaging; they stay when the rest begins anew. */
   clients,
+  /** The realtime rooms, which stay as well. */
+  media,
   /** The last number given to a new record of any kind. */
   lastId: 70_000,
   ...initialCalls(),

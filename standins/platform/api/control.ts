@@ -4,8 +4,8 @@ import { send, sendJson } from '../http'
 import type { World } from '../world'
 
 interface BrokenCall {
-  /** Path below the API address, such as "/user/balance". */
-  path: string
+  /** Path below the API address, such as "/user/balance"; every call when absent. */
+  path?: string
   /** How many calls are hit; all when absent. */
   times?: number
   /** Milliseconds before the answer. */
@@ -54,7 +54,7 @@ export function remember(world: World, call: ReceivedCall) {
 
 /** Breaks a call as asked; answers whether nothing is left to answer. */
 export async function interfere({ brokenCalls }: World, path: string, response: ServerResponse) {
-  const rule = brokenCalls.find((rule) => rule.path === path && rule.times !== 0)
+  const rule = brokenCalls.find((rule) => (rule.path ?? path) === path && rule.times !== 0)
   if (!rule) return false
   if (rule.times) rule.times--
   if (rule.hang) return true

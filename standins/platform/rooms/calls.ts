@@ -7,6 +7,7 @@ import { accountOf, userOf } from '../people/rules'
 import { briefOf } from '../people/views'
 import type { World } from '../world'
 import type { Room } from './records'
+import { leaveSeat, removeMember } from './rules'
 
 export const roomCalls: Calls = {
   'GET /voice/roomInfo': (call) => {
@@ -141,14 +142,4 @@ function takeSeat(room: Room, uid: number) {
   if (room.seats.length >= room.max_mic) throw new Refusal('麦位已满')
   leaveSeat(room, uid)
   room.seats.push(uid)
-}
-
-function leaveSeat(room: Room, uid: number) {
-  room.seats = room.seats.filter((seated) => seated !== uid)
-  room.queue = room.queue.filter((waiting) => waiting !== uid)
-}
-
-function removeMember(room: Room, uid: number) {
-  leaveSeat(room, uid)
-  room.members.delete(uid)
 }

@@ -1,0 +1,5 @@
+import { service, throughPlatform } from './service'
+
+service.connect = throughPlatform
+
+export { TrtcCloud } from './TrtcCloud'
