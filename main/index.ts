@@ -3,17 +3,19 @@ import { appWindows } from './AppWindows'
 import { setApplicationMenu } from './bootstrap/applicationMenu'
 import { liftBackgroundThrottling, throttlingExemptions } from './bootstrap/backgroundThrottling'
 import { installDevToolsShortcut } from './bootstrap/devToolsShortcut'
-import { QuitHold } from './bootstrap/QuitHold'
+import { quitHold } from './bootstrap/QuitHold'
+import { installPageRecovery, keepImHost } from './bootstrap/recovery'
 import { registerIpc } from './bootstrap/registerIpc'
 import { logUnhandledErrors } from './bootstrap/unhandledErrors'
 import { installWindowOpenRule } from './bootstrap/windowOpening'
+import { imHostRelay } from './ipc/ImHostRelay'
 import { installDisplayMediaHandler } from './permission/installDisplayMediaHandler'
 import { installPageAccess } from './permission/pageAccess'
 import { globalHotkeyService } from './shortcut/GlobalHotkeyService'
 import { userDataStore } from './store/UserDataStore'
 import { screenshotService } from './toolbox/ScreenshotService'
 import { appTray } from './tray/AppTray'
-import { SetupNativeRuntime } from './trtc/setupNativeRuntime'
+import { SetupNativeRuntime } from './trtc/sdk/setupNativeRuntime'
 import { trtcRuntime } from './trtc/TrtcRuntime'
 import { createMainLogger } from './utils/mainLogger'
 import { closeFloatingWindow } from './windows/floatingVoice'
@@ -31,12 +33,15 @@ function start(): void {
   logUnhandledErrors()
   installDevToolsShortcut()
   installWindowOpenRule()
+  installPageRecovery((role) => {
+    if (role === 'main') leaveVoiceRoom()
+    if (role === 'imHost') imHostRelay.resetHostReady()
+  })
   registerIpc()
   followApp()
 }
 
 function followApp(): void {
-  const quitHold = new QuitHold()
   app.on('second-instance', () => appWindows.focusExistingWindow())
   app.whenReady().then(onReady)
   app.on('window-all-closed', () => {
@@ -50,12 +55,14 @@ function followApp(): void {
     if (main) appWindows.showMainWindow()
     else if (!livingWindow('auth')) appWindows.openAuth()
   })
-  // No window is left to leave the voice room in, and the microphone must not stay on air.
-  appWindows.onMainWindowLost(() => {
-    if (quitHold.held) return
-    closeFloatingWindow()
-    trtcRuntime.logout().catch((error) => logger.error('主窗关闭后退出实时通信失败', { error }))
-  })
+  appWindows.onMainWindowLost(leaveVoiceRoom)
+}
+
+/** Without the main window's page nobody else would, and the microphone must not stay on air. */
+function leaveVoiceRoom(): void {
+  if (quitHold.held) return
+  closeFloatingWindow()
+  trtcRuntime.logout().catch((error) => logger.error('主窗关闭后退出实时通信失败', { error }))
 }
 
 function onReady(): void {
@@ -64,10 +71,10 @@ function onReady(): void {
   appTray.setup({ show: () => appWindows.restoreMainFromTray(), quit: () => app.quit() })
   SetupNativeRuntime(false)
   installPageAccess()
-  installDisplayMediaHandler(() => trtcRuntime.getActiveScreenShareSourceTitle())
+  installDisplayMediaHandler(() => trtcRuntime.screenShare.getActiveScreenShareSourceTitle())
   const { error } = screenshotService.applyShortcuts(userDataStore.getToolbox())
   if (error) logger.warn('截图快捷键初始化失败', { error })
-  appWindows.createImHostWindow()
+  keepImHost()
   // Its page shows itself when the user has to sign in or an update waits.
   appWindows.openAuth({ visible: false })
 }

@@ -1,10 +1,10 @@
-import { rmSync } from 'node:fs'
-import type Conf from 'conf'
 import { safeStorage } from 'electron'
-import { openJsonStore } from '../store/openJsonStore'
+import { openJsonStore, removeJsonStore } from '../store/openJsonStore'
 import { createMainLogger } from '../utils/mainLogger'
 
 const logger = createMainLogger('认证')
+
+const storeName = 'lumora-vovudur-auth'
 
 interface SessionFile {
   encryptedToken?: string
@@ -12,20 +12,12 @@ interface SessionFile {
 
 /** Keeps the session's token, on disk only as the system's secure storage encrypted it. */
 export class AuthTokenStore {
-  #file?: Conf<SessionFile>
-  /** Without secure storage, or on a full disk, the token lives as long as the process. */
-  #unstoredToken: string | null = null
+  /** Whatever becomes of the disk, this holds as long as the process; undefined until it's read. */
+  #token: string | null | undefined
 
   getToken(): string | null {
-    if (this.#unstoredToken) return this.#unstoredToken
-    const encrypted = this.#store.get('encryptedToken')
-    if (!encrypted || !safeStorage.isEncryptionAvailable()) return null
-    try {
-      return safeStorage.decryptString(Buffer.from(encrypted, 'base64'))
-    } catch {
-      logger.warn('token 解密失败', { hasToken: true, decryptFailed: true })
-      return null
-    }
+    if (this.#token === undefined) this.#token = readToken()
+    return this.#token
   }
 
   setToken(text: string): void {
@@ -34,39 +26,39 @@ export class AuthTokenStore {
       this.clear()
       return
     }
-    this.#unstoredToken = token
-    if (!safeStorage.isEncryptionAvailable()) {
-      this.#forgetStored()
-      return
-    }
-    try {
-      this.#store.set('encryptedToken', safeStorage.encryptString(token).toString('base64'))
-      this.#unstoredToken = null
-      logger.debug('token 已保存', { hasToken: true })
-    } catch (error) {
-      logger.error('token 未能保存', { error })
-      this.#forgetStored()
-    }
+    this.#token = token
+    replaceStored(token)
   }
 
   clear(): void {
-    this.#forgetStored()
-    this.#unstoredToken = null
+    this.#token = null
+    replaceStored(null)
     logger.debug('token 已清除', { hasToken: false })
   }
+}
 
-  #forgetStored(): void {
-    try {
-      this.#store.delete('encryptedToken')
-    } catch {
-      // A full disk takes no new text, but lets go of the old one.
-      rmSync(this.#store.path, { force: true })
-    }
+const openStore = () => openJsonStore<SessionFile>(storeName, {})
+
+function readToken(): string | null {
+  const encrypted = openStore().get('encryptedToken')
+  if (!encrypted || !safeStorage.isEncryptionAvailable()) return null
+  try {
+    return safeStorage.decryptString(Buffer.from(encrypted, 'base64'))
+  } catch {
+    logger.warn('token 解密失败', { hasToken: true, decryptFailed: true })
+    return null
   }
+}
 
-  get #store(): Conf<SessionFile> {
-    this.#file ??= openJsonStore<SessionFile>('lumora-vovudur-auth', {})
-    return this.#file
+function replaceStored(token: string | null): void {
+  try {
+    // First, for an older session mustn't come back when the disk doesn't take the new one.
+    removeJsonStore(storeName)
+    if (!token || !safeStorage.isEncryptionAvailable()) return
+    openStore().set('encryptedToken', safeStorage.encryptString(token).toString('base64'))
+    logger.debug('token 已保存', { hasToken: true })
+  } catch (error) {
+    logger.error('token 未能保存', { error })
   }
 }
 

@@ -108,3 +108,12 @@ test('a message window in front takes the request for itself, every time', async
     requestQuit()
   }
 })
+
+test('but not when an installer waits for the client to end', async () => {
+  quitHold.quitForInstaller()
+  appWindows.openMessageWindow().focus()
+  expect(requestQuit()).toBe(false)
+  expect([quitHold.held, livingWindow('message')]).toEqual([true, null])
+  appWindows.openMessageWindow().focus()
+  expect(requestQuit()).toBe(true)
+})

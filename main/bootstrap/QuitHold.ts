@@ -1,7 +1,7 @@
 import { app, type Event } from 'electron'
 import { globalHotkeyService } from '../shortcut/GlobalHotkeyService'
 import { createMainLogger } from '../utils/mainLogger'
-import { livingWindow } from '../windows/openWindows'
+import { destroyWindow, livingWindow } from '../windows/openWindows'
 import { quitCleanup } from '../windows/QuitCleanup'
 
 const logger = createMainLogger('App')
@@ -11,8 +11,16 @@ export class QuitHold {
   #hotkeyStop?: Promise<void>
   /** Once true, a further quit request passes. */
   held = false
+  #installerWaits = false
+
+  /** An installer can't replace a client that runs, so no message window may stay in the way. */
+  quitForInstaller(): void {
+    this.#installerWaits = true
+    app.quit()
+  }
 
   readonly onBeforeQuit = (event: Event): void => {
+    if (this.#installerWaits) destroyWindow('message')
     const message = livingWindow('message')
     if (message?.isFocused()) {
       event.preventDefault()
@@ -28,6 +36,8 @@ export class QuitHold {
     Promise.all([this.#hotkeyStop, quitCleanup.run()]).then(() => app.quit())
   }
 }
+
+export const quitHold = new QuitHold()
 
 async function stopHotkey(): Promise<void> {
   try {

@@ -38,8 +38,14 @@ test('requests wait for a host that has said it takes them', async () => {
   sendFrom(host, imIpc.response, { requestId: '3' })
   expect(await answer).toBeUndefined()
 
+  const unanswered = expect(ask('3')).rejects.toThrow('ImHost 未就绪')
   host.close()
+  await unanswered
   await expect(ask('4')).rejects.toThrow('ImHost 未就绪')
+  expect(received(page, imIpc.event)).toEqual([
+    { type: 'hostReady' },
+    { type: 'connection', data: { status: 'offline' } },
+  ])
   appWindows.createImHostWindow()
   await expect(ask('5')).rejects.toThrow('ImHost 未就绪')
 })
@@ -49,6 +55,7 @@ test('answers find their request in any order; only the host may give them', asy
   const refused = expect(ask('1')).rejects.toThrow('被踢下线')
   const answered = ask('2')
   const late = expect(ask('3')).rejects.toThrow('IM 请求超时')
+  await expect(ask('3')).rejects.toThrow('IM 请求参数无效')
   sendFrom(page, imIpc.response, { requestId: '2', result: 'forged' })
   sendFrom(host, imIpc.response, { requestId: '2', result: { ok: true }, error: '' })
   sendFrom(host, imIpc.response, { requestId: '1', result: 'some', error: '被踢下线' })

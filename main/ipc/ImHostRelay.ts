@@ -6,6 +6,7 @@ import { PendingAnswers } from './PendingAnswers'
 import { hear, serve } from './serve'
 
 const limit = 30_000
+const notReady = 'ImHost 未就绪'
 
 const logger = createMainLogger('IM')
 
@@ -20,13 +21,17 @@ export class ImHostRelay {
     hear(imIpc.hostReady, () => {
       this.#hostReady = true
       logger.debug('ImHost 已就绪')
+      this.broadcastEvent({ type: 'hostReady' })
     })
     hear(imIpc.emit, (event) => this.broadcastEvent(event))
   }
 
-  /** The page of a new host window has yet to say that it takes requests. */
+  /** The host's page is gone and can't say any more that everybody's login went with it. */
   resetHostReady(): void {
+    if (!this.#hostReady) return
     this.#hostReady = false
+    this.#pending.failAll(notReady)
+    this.broadcastEvent({ type: 'connection', data: { status: 'offline' } })
   }
 
   broadcastEvent(event: ImEvent): void {
@@ -34,8 +39,10 @@ export class ImHostRelay {
   }
 
   #request(request: ImRequest): Promise<unknown> {
+    // The host's answer would reach only one of the two.
+    if (this.#pending.has(request.requestId)) throw new Error('IM 请求参数无效')
     if (!this.#hostReady || !push(livingWindow('imHost'), imIpc.dispatch, request)) {
-      throw new Error('ImHost 未就绪')
+      throw new Error(notReady)
     }
     return this.#pending.wait(request.requestId, limit, 'IM 请求超时')
   }

@@ -16,12 +16,20 @@ export class PendingAnswers {
     })
   }
 
+  has(requestId: string): boolean {
+    return this.#waiting.has(requestId)
+  }
+
   complete(requestId: string, result: unknown): void {
     this.#take(requestId)?.resolve(result)
   }
 
   fail(requestId: string, text: string): void {
     this.#take(requestId)?.reject(new Error(text))
+  }
+
+  failAll(text: string): void {
+    for (const requestId of this.#waiting.keys()) this.fail(requestId, text)
   }
 
   #take(requestId: string): Waiting | undefined {

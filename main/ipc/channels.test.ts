@@ -106,6 +106,9 @@ const refusals: [WindowRole, ServedChannel, unknown, unknown][] = [
   ['main', windowIpc.openWeb, { url: ' ' }, 'url 无效'],
   ['main', windowIpc.openWeb, { url: 'a.example' }, 'url 无法解析'],
   ['message', windowIpc.openWeb, { url: 'ftp://a.b/' }, '不支持的协议: ftp:'],
+  ['main', windowIpc.openWeb, { url: 'file://computer/share/x.html' }, '不支持其他计算机上的文件'],
+  ['main', windowIpc.openWeb, { url: 'file:\\\\computer\\x.html' }, '不支持其他计算机上的文件'],
+  ['main', windowIpc.openWeb, { url: 'file:////computer/x.html' }, '不支持其他计算机上的文件'],
   ['message', windowIpc.openDevTools, undefined, '仅主窗口可打开开发者工具'],
   ['main', windowIpc.openDevTools, undefined, '仅开发者成员可打开开发者工具'],
   [

@@ -87,5 +87,9 @@ function validateWebWindowUrl(text: string): string {
   if (!['file:', 'http:', 'https:'].includes(address.protocol)) {
     throw new Error(`不支持的协议: ${address.protocol}`)
   }
+  // Windows would sign in to the computer that such an address names, with the user's own account.
+  if (address.protocol === 'file:' && (address.host || address.pathname.startsWith('//'))) {
+    throw new Error('不支持其他计算机上的文件')
+  }
   return address.href
 }

@@ -16,6 +16,7 @@ class FakeContents extends EventEmitter {
   url = ''
   readonly mainFrame = { frameTreeNodeId: ++lastFrame, origin: 'file://' }
   readonly send = vi.fn<(channel: string, payload?: unknown) => void>()
+  readonly reload = vi.fn()
   readonly openDevTools = vi.fn()
   readonly closeDevTools = vi.fn()
   readonly setWindowOpenHandler = vi.fn()
@@ -198,7 +199,9 @@ export const safeStorage = {
 }
 
 export const screen = {
-  getPrimaryDisplay: () => ({ workArea: { x: 0, y: 0, width: 1920, height: 1000 } }),
+  workArea: { x: 0, y: 0, width: 1920, height: 1000 },
+  getPrimaryDisplay: () => ({ workArea: screen.workArea }),
+  getAllDisplays: () => [screen.getPrimaryDisplay()],
 }
 
 export const shell = {

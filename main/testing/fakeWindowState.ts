@@ -1,6 +1,9 @@
-/** Remembers no geometry; the real keeper asks for the framework's binary. */
+/**
+ * Remembers no geometry, only that the window was maximized; the real keeper asks for the
+ * framework's binary.
+ */
 export default ({ defaultWidth = 0, defaultHeight = 0 }) => ({
   width: defaultWidth,
   height: defaultHeight,
-  manage: () => undefined,
+  manage: (window: { maximize(): void }) => window.maximize(),
 })

@@ -78,25 +78,35 @@ test('a missing component is told like a failed capture', async () => {
   expect(onDone.mock.calls).toEqual([[{ canceled: true, error }]])
 })
 
+function windowTelling(steps: string[], isVisible = true): BrowserWindow {
+  const step = (name: string) => () => void steps.push(name)
+  const window = { hide: step('hide'), show: step('show'), focus: step('focus') }
+  return { ...window, isDestroyed: () => false, isVisible: () => isVisible } as never
+}
+
 test.each([
   [true, ['hide', 'capture', 'show', 'focus']],
   [false, ['capture']],
 ])('the asking window, visible: %s, is out of the picture', async (isVisible, expected) => {
   const steps: string[] = []
-  const step = (name: string) => () => void steps.push(name)
-  const ownerWindow = {
-    isDestroyed: () => false,
-    isVisible: () => isVisible,
-    hide: step('hide'),
-    show: step('show'),
-    focus: step('focus'),
-  } as unknown as BrowserWindow
+  const ownerWindow = windowTelling(steps, isVisible)
   const service = serviceWith(async () => {
     steps.push('capture')
     throw new Error('failed')
   })
   await service.startRegion({ hideWindow: true, ownerWindow, onDone: () => {} })
   expect(steps).toEqual(expected)
+})
+
+test('a second capture meanwhile leaves every window as it is', async () => {
+  const steps: string[] = []
+  const request = { hideWindow: true, ownerWindow: windowTelling(steps), onDone: vi.fn() }
+  const service = serviceWith(async () => region('done'))
+  const first = service.startRegion({ ...request, onDone: () => {} })
+  expect(await service.startRegion(request)).toEqual({ accepted: true })
+  expect(request.onDone).toHaveBeenCalledWith({ canceled: true, error: '已有截图正在进行中' })
+  await first
+  expect(steps).toEqual(['hide', 'show', 'focus'])
 })
 
 test.each([

@@ -29,10 +29,18 @@ interface RegionRequest {
   onDone: (outcome: ScreenshotOutcome) => unknown
 }
 
+interface RegionEnd {
+  done: ScreenshotOutcome
+  answer: { accepted: boolean; error?: string }
+}
+
+const busy: ScreenshotOutcome = { canceled: true, error: '已有截图正在进行中' }
+
 /** Region captures by the native component, whole-screen captures by the desktop process. */
 export class ScreenshotService {
   #component: ScreenshotComponent | undefined
   #accelerators: string[] = []
+  #isCapturing = false
 
   constructor(private readonly loadModule = loadScreenshotModule) {}
 
@@ -58,7 +66,7 @@ export class ScreenshotService {
   }
 
   /** Answers once the capture has ended and `onDone` has heard of it. */
-  async startRegion(request: RegionRequest): Promise<{ accepted: boolean; error?: string }> {
+  async startRegion(request: RegionRequest): Promise<RegionEnd['answer']> {
     let component: ScreenshotComponent
     try {
       component = await this.#loadedComponent()
@@ -68,7 +76,7 @@ export class ScreenshotService {
       return { accepted: false, error }
     }
 
-    const outcome = await captureRegion(component, request)
+    const outcome = await this.#captureAlone(component, request)
     await request.onDone(outcome.done)
     return outcome.answer
   }
@@ -101,6 +109,17 @@ export class ScreenshotService {
     return this.#component
   }
 
+  /** A second capture would bring the hidden window back into the picture of the first. */
+  async #captureAlone(component: ScreenshotComponent, request: RegionRequest): Promise<RegionEnd> {
+    if (this.#isCapturing) return { done: busy, answer: { accepted: true } }
+    this.#isCapturing = true
+    try {
+      return await captureRegion(component, request)
+    } finally {
+      this.#isCapturing = false
+    }
+  }
+
   async #startRegionByShortcut(): Promise<void> {
     await this.startRegion({ onDone: keepRegion })
   }
@@ -125,7 +144,7 @@ export class ScreenshotService {
 async function captureRegion(
   component: ScreenshotComponent,
   { hideWindow, ownerWindow }: RegionRequest,
-): Promise<{ done: ScreenshotOutcome; answer: { accepted: boolean; error?: string } }> {
+): Promise<RegionEnd> {
   const owner = ownerWindow?.isDestroyed() === false ? ownerWindow : livingWindow('main')
   const hidden = hideWindow && owner?.isVisible() ? owner : null
   if (hidden) {
@@ -154,8 +173,7 @@ function toOutcome(capture: RegionCapture): ScreenshotOutcome {
     const { action, dataURL, filePath } = capture
     return { canceled: false, action, dataURL, filePath }
   }
-  if (capture.reason !== 'busy') return { canceled: true }
-  return { canceled: true, error: '已有截图正在进行中' }
+  return capture.reason === 'busy' ? busy : { canceled: true }
 }
 
 /** The component has already kept what the user copied or saved there. */

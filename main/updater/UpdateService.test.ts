@@ -1,8 +1,9 @@
 import { createHash } from 'node:crypto'
 import { EventEmitter } from 'node:events'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
 import { app, type BrowserWindow, shell } from 'electron'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { stringify } from 'yaml'
@@ -67,6 +68,8 @@ const publish = (packages: object[], more = {}) => {
   manifest = stringify({ version: '99.0.0', releaseNotes: ['更快', '更稳'], packages, ...more })
 }
 const progress = () => vi.mocked(push).mock.calls.map(([, , payload]) => payload)
+
+const downloads = () => readdirSync(tmpdir()).filter((name) => name.startsWith('lumora-update-'))
 
 beforeAll(async () => {
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
@@ -136,13 +139,15 @@ test.each([
   ['no digest', { sha512: undefined }, '更新包 sha512 校验失败'],
   ['an address elsewhere', { url: 'https://example.org/setup.exe' }, '更新地址不在白名单内'],
   ['another processor', { arch: 'arm64' }, '未找到适合当前平台的更新包'],
-])('a package with %s is never opened', async (_case, change, error) => {
+])('a package with %s is never opened or kept', async (_case, change, error) => {
+  const kept = downloads()
   publish([packageFor('win32', change)])
   const install = new UpdateService('win32', 'x64').downloadAndApply(createWindow())
   await expect(install).rejects.toThrow(error)
   expect(progress().at(-1)).toMatchObject({ status: 'error', message: error, error })
   expect(shell.openPath).not.toHaveBeenCalled()
   expect(app.quit).not.toHaveBeenCalled()
+  expect(downloads()).toEqual(kept)
 })
 
 test('a download that breaks off fails, and the next try begins anew', async () => {

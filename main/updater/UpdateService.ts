@@ -1,7 +1,10 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { join } from 'node:path'
 import { app, BrowserWindow, shell } from 'electron'
 import { buildSettings } from '@/shared/buildSettings'
 import { type UpdateCheckResult, type UpdateProgress, updateIpc } from '@/shared/ipc/UpdateIpc'
 import { errorText } from '@/shared/utils/errorText'
+import { quitHold } from '../bootstrap/QuitHold'
 import { push } from '../ipc/broadcast'
 import { createMainLogger } from '../utils/mainLogger'
 import { assertAllowed, isAllowedAddress } from './allowList'
@@ -62,7 +65,7 @@ export class UpdateService {
     try {
       if (!this.#manifest) await this.check(window)
       if (this.platform === 'darwin') await this.#openPage(window)
-      else await this.#openInstaller(window)
+      else await this.#installPackage(window)
     } catch (failure) {
       const error = errorText(failure, '')
       logger.error('更新失败', { message: error })
@@ -81,15 +84,26 @@ export class UpdateService {
     await shell.openExternal(url)
   }
 
-  async #openInstaller(window: BrowserWindow): Promise<void> {
+  async #installPackage(window: BrowserWindow): Promise<void> {
     if (!this.#package) throw new Error('未找到适合当前平台的更新包')
     assertAllowed(this.#package.url)
+    const folder = await mkdtemp(join(app.getPath('temp'), 'lumora-update-'))
+    try {
+      await this.#openInstaller(this.#package, folder, window)
+    } catch (failure) {
+      await rm(folder, { recursive: true, force: true }).catch(() => undefined)
+      throw failure
+    }
+    quitHold.quitForInstaller()
+  }
+
+  async #openInstaller(update: UpdatePackage, folder: string, window: BrowserWindow) {
     const tellProgress = (fraction: number) => {
       const progress = Math.round(fraction * 100)
       this.#tell(window, { status: 'downloading', message: '正在下载更新…', progress })
     }
     tellProgress(0)
-    const installer = await downloadPackage(this.#package, windowForDownload(window), tellProgress)
+    const installer = await downloadPackage(update, folder, windowForDownload(window), tellProgress)
 
     const message = '下载完成，正在打开安装包…'
     this.#tell(window, { status: 'installing', message, progress: 100 })
@@ -97,7 +111,6 @@ export class UpdateService {
     logger.info('更新包下载完成，打开安装程序', { version, platform: this.platform })
     const failure = await shell.openPath(installer)
     if (failure) throw new Error(failure)
-    app.quit()
   }
 
   async #fetchManifest(): Promise<UpdateManifest> {

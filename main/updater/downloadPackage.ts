@@ -1,18 +1,17 @@
 import { createHash } from 'node:crypto'
 import { createReadStream } from 'node:fs'
-import { mkdtemp } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import { app, type BrowserWindow, type DownloadItem, type Event, type WebContents } from 'electron'
+import type { BrowserWindow, DownloadItem, Event, WebContents } from 'electron'
 import type { UpdatePackage } from './manifest'
 
 /** Downloads through the window's session and answers the file, once its digest is right. */
 export async function downloadPackage(
   { url, sha512 }: UpdatePackage,
+  folder: string,
   window: BrowserWindow,
   onProgress: (fraction: number) => void,
 ): Promise<string> {
-  const folder = await mkdtemp(join(app.getPath('temp'), 'lumora-update-'))
   const path = join(folder, basename(new URL(url).pathname))
   const { webContents } = window
   await new Promise<void>((resolve, reject) => {

@@ -38,6 +38,3 @@ export const createMainLogger = (module: string): Logger =>
   toLogger((level, message, meta) =>
     writeLog({ level, process: processLabels.desktop, module, message, meta }),
   )
-
-/** Verbose frame statistics of the realtime engine, kept out of the log. */
-export function traceDiagnostic(_module: string, _message: string, _meta: LogMeta): void {}

@@ -12,7 +12,9 @@ const isAtLeast = (level: LogLevel, least: LogLevel): boolean =>
 
 /** The last lines of a log, or the last ones of a level among the lines that are searched. */
 export function tailOf(log: string, count: number, minLevel?: LogLevel): string {
-  const lines = log.replace(/\r?\n$/, '').split(/\r?\n/)
+  const lines = endOf(log)
+    .replace(/\r?\n$/, '')
+    .split(/\r?\n/)
   const wanted = Math.min(Math.max(Math.trunc(count), 1), searchedLines)
   const among = minLevel
     ? lines
@@ -20,6 +22,15 @@ export function tailOf(log: string, count: number, minLevel?: LogLevel): string 
         .filter((line) => line.trim() && isAtLeast(levelOf(line), minLevel))
     : lines
   return among.slice(-wanted).join('\n')
+}
+
+/** As much of the log as is ever searched: a full one has a hundred thousand lines. */
+function endOf(log: string): string {
+  let start = log.length
+  for (let line = 0; line <= searchedLines && start > 0; line++) {
+    start = log.lastIndexOf('\n', start - 1)
+  }
+  return log.slice(start + 1)
 }
 
 /** The further lines of a message have no head and count as "info". */

@@ -61,9 +61,8 @@ test('odd values neither fail nor flood the log, and the original is untouched',
   expect(meta.token).toBe('abc')
 })
 
-test('a long text without blanks is read in no time', () => {
-  const picture = 'aGVsbG8'.repeat(300_000)
+test.each(['aGVsbG8', 'token:', 'a:"'])('a long text of "%s" is cut and takes no time', (piece) => {
   const start = performance.now()
-  expect(redactText(picture)).toBe(picture)
+  expect(redactText(piece.repeat(300_000)).length).toBeLessThan(5000)
   expect(performance.now() - start).toBeLessThan(1000)
 })

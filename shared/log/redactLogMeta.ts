@@ -1,4 +1,6 @@
 const maxDepth = 6
+/** No line needs more of one text, and an address or an answer may have megabytes. */
+const maxLength = 4000
 const mask = '***'
 
 const secretWord =
@@ -18,17 +20,25 @@ function isSecret(name: string, value?: unknown): boolean {
 
 /** `name: "value"` as in JSON, however often its quotes were escaped, and as objects are printed. */
 const quotedField = /(?<![\w-])([\w-]+)(\\*["'])?(\s*:\s*)(\\*["'])(.*?)((?<!\\)\4|$)/gs
-/** `token=value` as in addresses. After a colon only what looks made up counts, not a word. */
+/**
+ * `token=value` as in addresses. After a colon only what looks made up counts, not a word. The search
+ * for its digit ends soon, for a text that is full of colons would take very long.
+ */
 const bareSecret = new RegExp(
-  `(?<![\\w-])([\\w-]*(?:${secretWord})(?:=|:\\s*(?=\\S*\\d)(?=\\S{8})))[^\\s&"'#;,]+`,
+  `(?<![\\w-])([\\w-]*(?:${secretWord})(?:=|:\\s*(?=\\S{0,99}\\d)(?=\\S{8})))[^\\s&"'#;,]+`,
   'gi',
 )
 
-/** Masks secrets inside a text; a text without one comes out unchanged. */
+/** Masks secrets inside a text. One without a secret comes out unchanged, unless it's very long. */
 export function redactText(text: string): string {
+  if (text.length <= maxLength) return maskSecrets(text)
+  return `${maskSecrets(text.slice(0, maxLength))}… [${text.length} characters]`
+}
+
+function maskSecrets(text: string): string {
   return text
     .replace(quotedField, (_all, name, quote = '', colon, open, value, close) => {
-      const shown = isSecret(name, value) ? mask : redactText(value)
+      const shown = isSecret(name, value) ? mask : maskSecrets(value)
       return `${name}${quote}${colon}${open}${shown}${close}`
     })
     .replace(bareSecret, `$1${mask}`)
