@@ -28,7 +28,7 @@ import type { WindowRole } from '@/shared/windowRole'
 import { invoke, readSync, requestTo, send, subscribe, subscriptionTo } from './channels'
 import { onImEvent } from './imEvents'
 import { onBeforeQuitCleanup } from './quitCleanup'
-import { type ScreenShareView, screenShareRenderClient } from './ScreenShareRenderClient'
+import { attachScreenShareView, detachScreenShareView } from './ScreenShareRenderClient'
 
 /** Everything that a page of the client can ask of the desktop process. */
 export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => ({
@@ -97,8 +97,8 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
       invoke(trtcIpc.setParentRoomAudioMuted, { active }),
     startCameraPublish: requestTo(trtcIpc.startCameraPublish),
     stopCameraPublish: requestTo(trtcIpc.stopCameraPublish),
-    attachScreenShareView: (view: ScreenShareView) => screenShareRenderClient.attach(view),
-    detachScreenShareView: (elementId?: string) => screenShareRenderClient.detach(elementId),
+    attachScreenShareView,
+    detachScreenShareView,
     onEvent: subscriptionTo(trtcIpc.event),
     onAudioLevel: subscriptionTo(trtcIpc.audioLevel),
     onUserVolumes: subscriptionTo(trtcIpc.userVolumes),
@@ -116,6 +116,7 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
   userContext: {
     switch: (uid: string, isDev: boolean) => invoke(userContextIpc.switch, { uid, isDev }),
     clear: requestTo(userContextIpc.clear),
+    isEmpty: requestTo(userContextIpc.isEmpty),
   },
 
   accountMemory: {

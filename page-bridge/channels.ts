@@ -1,5 +1,11 @@
 import { ipcRenderer } from 'electron'
-import type { EventChannel, OneWayChannel, RequestChannel, SyncChannel } from '@/shared/ipc/channel'
+import type {
+  EventChannel,
+  OneWayChannel,
+  PortChannel,
+  RequestChannel,
+  SyncChannel,
+} from '@/shared/ipc/channel'
 import { imIpc } from '@/shared/ipc/ImIpc'
 
 export type Dispose = () => void
@@ -33,6 +39,15 @@ export function send<Sent, Received>(
   ...sent: Message<Sent>
 ): void {
   ipcRenderer.send(channel.name, ...sent)
+}
+
+/** Hands one end of a message channel to the desktop process. */
+export function sendPort<Sent, Received>(
+  channel: PortChannel<Sent, Received>,
+  payload: Sent,
+  port: MessagePort,
+): void {
+  ipcRenderer.postMessage(channel.name, payload, [port])
 }
 
 export function readSync<Answer>(channel: SyncChannel<Answer>): Answer {

@@ -6,7 +6,7 @@ import { createAppBridge } from './appBridge'
 import { readSync } from './channels'
 import { listenForImEvents } from './imEvents'
 import { awaitQuitCleanup } from './quitCleanup'
-import { screenShareRenderClient } from './ScreenShareRenderClient'
+import { detachScreenShareView } from './ScreenShareRenderClient'
 import { webPageBridge } from './webPageBridge'
 
 const isRole = (role: string | undefined): role is WindowRole =>
@@ -21,7 +21,7 @@ if (argument !== 'web') publishAppBridge()
 function publishAppBridge() {
   listenForImEvents()
   awaitQuitCleanup()
-  window.addEventListener('unload', () => screenShareRenderClient.detach())
+  window.addEventListener('unload', () => detachScreenShareView())
 
   const bootstrap = readSync(appIpc.bootstrap)
   const role = isRole(argument) ? argument : bootstrap.windowRole

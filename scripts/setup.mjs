@@ -12,6 +12,8 @@ export function giveUp(sentence) {
   process.exit(1)
 }
 
+const isDebian = existsSync('/usr/bin/apt-get')
+
 const run = (command, args) =>
   spawnSync(command, args, {
     cwd: root,
@@ -51,14 +53,7 @@ function ensureChromium() {
   const chosen = process.env.LUMORA_CHROMIUM
   if (chosen && !findChromium()) giveUp(`LUMORA_CHROMIUM names no program: ${chosen}`)
 
-  const isDebian = existsSync('/usr/bin/apt-get')
-  let missing = missingPackages()
-  if (missing.length > 0 && isDebian && process.getuid?.() === 0) {
-    console.log(`Installing ${missing.join(' and ')} …`)
-    run('apt-get', ['update', '-qq'])
-    run('env', ['DEBIAN_FRONTEND=noninteractive', 'apt-get', 'install', '-y', '-qq', ...missing])
-    missing = missingPackages()
-  }
+  const missing = install(missingPackages)
   if (missing.length === 0) return
 
   const how = isDebian ? ` with "sudo apt-get install ${missing.join(' ')}"` : ''
@@ -67,6 +62,33 @@ function ensureChromium() {
   }
   console.warn(`No Chinese font was found, so most texts will be boxes. Install one${how}.`)
 }
+
+/** Takes Debian's packages where that's possible; answers what is missing afterwards. */
+function install(findMissing, ...options) {
+  const missing = findMissing()
+  if (missing.length === 0 || !isDebian || process.getuid?.() !== 0) return missing
+  console.log(`Installing ${missing.join(' and ')} …`)
+  run('apt-get', ['update', '-qq'])
+  const words = ['apt-get', 'install', '-y', '-qq', ...options, ...missing]
+  run('env', ['DEBIAN_FRONTEND=noninteractive', ...words])
+  return findMissing()
+}
+
+/** What a screen in memory takes, with real windows and keys; only tests need one. */
+const screenPrograms = {
+  Xvfb: 'xvfb',
+  openbox: 'openbox',
+  xdotool: 'xdotool',
+  import: 'imagemagick',
+}
+
+export const missingForScreen = () =>
+  Object.keys(screenPrograms)
+    .filter((program) => spawnSync('which', [program]).status !== 0)
+    .map((program) => screenPrograms[program])
+
+/** Answers the packages that can't be had here. */
+export const setUpScreen = () => install(missingForScreen, '--no-install-recommends')
 
 const missingPackages = () =>
   [!findChromium() && 'chromium', !hasChineseFont() && 'fonts-noto-cjk'].filter(Boolean)

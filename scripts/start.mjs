@@ -1,13 +1,14 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 import { createInterface } from 'node:readline'
 import { setTimeout as delay } from 'node:timers/promises'
 import { giveUp, root, setUp } from './setup.mjs'
 
 /**
- * `npm start` builds, starts the local platform and a client of its own.
+ * `npm start` builds, starts the local platform and a client of its own; while they run, it only
+ * brings that client forward.
  * `npm run join -- NAME` starts a further client against that platform, so that two people can
  * meet on one machine; NAME keeps their settings and sign-in apart.
  */
@@ -23,20 +24,19 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end)
 if (!/^[\w-]+$/.test(person)) giveUp('The name may hold letters, digits, "-" and "_".')
 
 const running = await findPlatform()
-if (joining) {
-  if (!running) giveUp('No local platform is running. Start one with "npm start" first.')
-  startClient(running.url)
-} else {
-  if (running)
-    giveUp('The client is running already. "npm run join" starts a second one beside it.')
+if (joining && !running) {
+  giveUp('No local platform is running. Start one with "npm start" first.')
+}
+await startClient(running ?? (await buildAndStartPlatform()))
+
+async function buildAndStartPlatform() {
   setUp()
   const { buildClient } = await import('./build.mjs')
   await buildClient()
   mkdirSync(local, { recursive: true })
   const platform = await startPlatform()
   writeFileSync(platformFile, JSON.stringify(platform))
-  introduce(platform)
-  startClient(platform.url)
+  return platform
 }
 
 function start(script, args, options) {
@@ -57,35 +57,51 @@ async function startPlatform() {
   return JSON.parse(line)
 }
 
-function startClient(url) {
+async function startClient({ url, accounts }) {
   const userData = join(local, 'users', person)
   const env = { ...process.env, LUMORA_PLATFORM: url }
+  if (joining) env.LUMORA_CLIENT_NAME = person
   const hasDisplay = process.platform !== 'linux' || env.DISPLAY || env.WAYLAND_DISPLAY
+  const devToolsFile = join(userData, 'devtools-address')
   if (!hasDisplay) {
-    env.LUMORA_DEVTOOLS_FILE = join(userData, 'devtools-address')
-    tellWhereToWatch(env.LUMORA_DEVTOOLS_FILE)
+    env.LUMORA_DEVTOOLS_FILE = devToolsFile
+    rmSync(devToolsFile, { force: true })
   }
-  const client = start('main/index.mjs', [`--user-data-dir=${userData}`], { stdio: 'inherit', env })
+
+  const stdio = ['inherit', 'pipe', 'inherit']
+  const client = start('main/index.mjs', [`--user-data-dir=${userData}`], { stdio, env })
   client.on('exit', (code) => end(code ?? 1))
+  // One that only brings a running client forward ends before it logs anything.
+  await once(client.stdout, 'data')
+  // All that it logs is in its files too, and would push the accounts out of sight.
+  client.stdout.resume()
+  introduce(accounts, relative(process.cwd(), join(userData, 'logs')))
+  if (!hasDisplay) await tellWhereToWatch(devToolsFile)
+}
+
+function introduce(accounts, logs) {
+  const rows = accounts.map(
+    ({ who, mobile, password, code }) =>
+      `  ${who.padEnd(18)} ${mobile}   password ${password}   SMS code ${code}`,
+  )
+  const again = joining ? `npm run join -- ${person}` : 'npm start'
+  console.log(`
+澄野 is running, and logs to ${logs}. Sign in with one of these:
+
+${rows.join('\n')}
+
+Another person joins with "npm run join -- NAME".
+A window minimised to the tray, which isn't there, comes back with "${again}" in a further terminal.
+Ctrl+C ends ${joining ? 'this client' : 'everything'}.`)
 }
 
 /** Without a display the windows are open all the same, and a browser can show and drive them. */
 async function tellWhereToWatch(file) {
-  rmSync(file, { force: true })
   while (!existsSync(file)) await delay(50)
   const { host } = new URL(readFileSync(file, 'utf8'))
   console.log(
     `There is no display, so nobody sees the windows. To watch and use them, open chrome://inspect in a Chromium, add ${host} under "Configure" and press "inspect".`,
   )
-}
-
-function introduce({ url, accounts }) {
-  console.log(`\n澄野 is starting. The local platform answers at ${url}.\n`)
-  console.log('Sign in with one of these:')
-  for (const { who, mobile, password, code } of accounts) {
-    console.log(`  ${who.padEnd(24)} ${mobile}   password ${password}   SMS code ${code}`)
-  }
-  console.log('\nA second person joins with "npm run join". Ctrl+C ends everything.\n')
 }
 
 /** The platform of this checkout, when one answers. */

@@ -1,9 +1,10 @@
 import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { giveUp, root, setUp } from './setup.mjs'
+import { giveUp, root, setUp, setUpScreen } from './setup.mjs'
 
 setUp()
+const missingForScreen = setUpScreen()
 
 const results = join(root, '.local/test-results.json')
 mkdirSync(join(root, '.local'), { recursive: true })
@@ -44,6 +45,9 @@ const failed = await run('tests', tool('vitest/vitest.mjs'), [
 const { numPassedTests, numFailedTests, numFailedTestSuites } = readResults()
 // A file that fails before its first test counts as one failure.
 const failures = numFailedTests || (failed ? Math.max(1, numFailedTestSuites) : 0)
+if (missingForScreen.length > 0) {
+  console.log(`\nLeft out: e2e/screen.test.ts, which needs ${missingForScreen.join(', ')}.`)
+}
 console.log(`\n${numPassedTests} passed, ${failures} failed`)
 process.exit(failures > 0 ? 1 : 0)
 

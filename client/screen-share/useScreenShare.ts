@@ -2,11 +2,11 @@ import { computed, type MaybeRefOrGetter, ref } from 'vue'
 import { pending } from '@/client/core/pending'
 import type {
   ScreenCaptureSource,
+  ScreenShareSettings,
   ScreenShareStartRequest,
   ScreenShareState,
 } from '@/shared/ipc/TrtcIpc'
 import { idleScreenShareState } from '@/shared/trtc/idleState'
-import type { ScreenShareSettings } from './api/records'
 
 interface ScreenShareOptions {
   canShare: MaybeRefOrGetter<boolean>

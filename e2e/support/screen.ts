@@ -3,15 +3,14 @@ import { once } from 'node:events'
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
+import { missingForScreen } from '@/scripts/setup.mjs'
 import { pictures } from './client'
 
 /** What the window manager draws beside and above a window, counted twice by xdotool. */
 const frame = { left: 1, top: 20 }
 
-const programs = ['Xvfb', 'openbox', 'xdotool', 'import']
-
-/** Whether this machine has what a screen of its own takes. */
-export const canOpenScreen = programs.every((name) => spawnSync('which', [name]).status === 0)
+/** Whether this machine has what a screen of its own takes; `npm test` installs it where it can. */
+export const canOpenScreen = missingForScreen().length === 0
 
 /** A screen in memory with a window manager, for what only real windows and keys can show. */
 export class Screen {

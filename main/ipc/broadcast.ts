@@ -1,5 +1,6 @@
 import { BrowserWindow } from 'electron'
 import type { EventChannel } from '@/shared/ipc/channel'
+import { roleOf } from '../windows/openWindows'
 
 /** Sends to one window's page; false when the window or its page is gone. */
 export function push<Payload>(
@@ -12,10 +13,12 @@ export function push<Payload>(
   return true
 }
 
-/** Sends to every window that is open, the asking one included. */
+/** Sends to every window that is open, the asking one included. One that waits for its user isn't. */
 export function broadcast<Payload>(
   channel: EventChannel<Payload>,
   ...payload: [Payload] extends [undefined] ? [] : [payload: Payload]
 ): void {
-  for (const window of BrowserWindow.getAllWindows()) push(window, channel, ...payload)
+  for (const window of BrowserWindow.getAllWindows()) {
+    if (roleOf(window)) push(window, channel, ...payload)
+  }
 }

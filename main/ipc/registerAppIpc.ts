@@ -26,10 +26,11 @@ function registerServices(): void {
 }
 
 function registerSession(): void {
-  serveSync(authIpc.getSession, (caller) => ({
+  serveSync(authIpc.getSession, (caller) => {
+    const role = roleOf(caller)
     // An outside page learns the token through the web-page bridge or not at all.
-    token: roleOf(caller) === 'web' ? null : authTokenStore.getToken(),
-  }))
+    return { token: role && role !== 'web' ? authTokenStore.getToken() : null }
+  })
   serve(authIpc.setSession, ({ token }) => {
     authTokenStore.setToken(token)
     broadcastSession()

@@ -5,7 +5,7 @@ import { serve, servePort } from './serve'
 const done = { success: true } as const
 
 export function registerTrtcIpc(): void {
-  const { audio, remoteAudio, screenShare } = trtcRuntime
+  const { audio, screenShare } = trtcRuntime
 
   serve(trtcIpc.init, (identity) => trtcRuntime.init(identity))
   serve(trtcIpc.enterRoom, (room) => trtcRuntime.enterRoom(room))
@@ -14,7 +14,7 @@ export function registerTrtcIpc(): void {
   serve(trtcIpc.getState, () => trtcRuntime.getState())
   serve(trtcIpc.switchRole, (role) => trtcRuntime.switchRole(role))
 
-  serve(trtcIpc.getDevices, () => audio.getDevices())
+  serve(trtcIpc.getDevices, () => audio.devices.getDevices())
   serve(trtcIpc.setDevice, (choice) => audio.setDevice(choice))
   serve(trtcIpc.setVolumes, (volumes) => {
     audio.setVolumes(volumes)
@@ -30,32 +30,44 @@ export function registerTrtcIpc(): void {
     return done
   })
   serve(trtcIpc.setParentRoomAudioMuted, ({ active }) => {
-    audio.setParentRoomMuted(active)
+    audio.setParentRoomAudioMuted(active)
     return done
   })
   serve(trtcIpc.startMicTest, (options) => audio.startMicTest(options))
-  serve(trtcIpc.stopMicTest, (options) => {
-    audio.stopMicTest(options)
+  serve(trtcIpc.stopMicTest, async (options) => {
+    await audio.stopMicTest(options)
     return done
   })
 
-  serve(trtcIpc.getRemoteAudioAvailable, () => remoteAudio.getAvailable())
-  serve(trtcIpc.syncRemoteAudio, () => done)
-  serve(trtcIpc.muteRemoteAudio, () => remoteAudio.mute())
-  serve(trtcIpc.setRemoteAudioVolume, () => remoteAudio.setVolume())
+  serve(trtcIpc.getRemoteAudioAvailable, () => audio.remote.getRemoteAudioAvailable())
+  serve(trtcIpc.syncRemoteAudio, (request) => {
+    audio.remote.syncRemoteAudio(request)
+    return done
+  })
+  serve(trtcIpc.muteRemoteAudio, ({ userId, mute }) => audio.remote.muteRemoteAudio(userId, mute))
+  serve(trtcIpc.setRemoteAudioVolume, ({ userId, volume }) =>
+    audio.remote.setRemoteAudioVolume(userId, volume),
+  )
 
-  serve(trtcIpc.getScreenShareState, () => screenShare.getState())
-  serve(trtcIpc.getScreenCaptureSources, () => screenShare.getSources())
-  serve(trtcIpc.startScreenShare, () => screenShare.start())
-  serve(trtcIpc.updateScreenShare, () => screenShare.update())
-  serve(trtcIpc.stopScreenShare, () => screenShare.stop())
-  serve(trtcIpc.releaseScreenShareRoom, () => done)
-  serve(trtcIpc.setScreenShareMode, () => done)
-  serve(trtcIpc.setScreenShareViewTarget, ({ target }) => screenShare.watch(target))
-  serve(trtcIpc.setScreenShareAudioVolume, () => screenShare.setVolume())
-  serve(trtcIpc.startCameraPublish, () => screenShare.startCamera())
-  serve(trtcIpc.stopCameraPublish, () => done)
-  servePort(trtcIpc.attachScreenShareView, 'TRTC 屏享渲染通道初始化失败', () =>
-    screenShare.attachView(),
+  serve(trtcIpc.getScreenShareState, () => screenShare.getScreenShareState())
+  serve(trtcIpc.getScreenCaptureSources, () => screenShare.getScreenCaptureSources())
+  serve(trtcIpc.startScreenShare, (request) => screenShare.startScreenShare(request))
+  serve(trtcIpc.updateScreenShare, (request) => screenShare.updateScreenShare(request))
+  serve(trtcIpc.stopScreenShare, ({ keepSubRoom }) => screenShare.stopScreenShare(keepSubRoom))
+  serve(trtcIpc.releaseScreenShareRoom, () => screenShare.releaseScreenShareSubRoom())
+  serve(trtcIpc.setScreenShareMode, ({ concurrent }) => {
+    screenShare.setScreenShareMode(concurrent)
+    return done
+  })
+  serve(trtcIpc.setScreenShareViewTarget, ({ target }) =>
+    screenShare.setScreenShareViewTarget(target),
+  )
+  serve(trtcIpc.setScreenShareAudioVolume, ({ userId, volume }) =>
+    screenShare.setScreenShareAudioVolume(userId, volume),
+  )
+  serve(trtcIpc.startCameraPublish, () => screenShare.startCameraPublish())
+  serve(trtcIpc.stopCameraPublish, () => screenShare.stopCameraPublish())
+  servePort(trtcIpc.attachScreenShareView, 'TRTC 屏享渲染通道初始化失败', (view, port) =>
+    screenShare.attachScreenShareView(view, port),
   )
 }

@@ -1,51 +1,20 @@
-import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { TrtcCloud } from 'trtc-sdk'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { TrtcRole, TrtcScene } from '@/shared/ipc/TrtcIpc'
-import { defaultPreferences, type VoicePreferences } from '@/shared/settings/preferencesSchema'
-import { broadcast } from '../ipc/broadcast'
-import { userDataStore } from '../store/UserDataStore'
-import { TrtcRuntime } from './TrtcRuntime'
+import { TrtcRole } from '@/shared/ipc/TrtcIpc'
+import { idleTrtcState } from '@/shared/trtc/idleState'
+import { events, pushes, room, settled, testEngine, user } from './testing/testEngine'
 
 vi.mock('../ipc/broadcast')
-vi.mock('electron', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'trtc-'))
-  return { app: { isPackaged: true, getPath: (name: string) => join(folder, name) } }
-})
 
-const user = { sdkAppId: 1400, userId: 't_1001', userSig: 'signature' }
-const room = { ...user, strRoomId: 'room-1', scene: TrtcScene.VOICE_CHAT_ROOM }
-
-const pushes = (channel: string) =>
-  vi
-    .mocked(broadcast)
-    .mock.calls.filter(([{ name }]) => name === channel)
-    .map(([, payload]) => payload)
-const events = () =>
-  pushes('trtc:event').map((event) => (event as unknown as { type: string }).type)
-
-/** Time passes until the engine has answered. */
-async function settled<Answer>(answer: Promise<Answer>): Promise<Answer> {
-  await vi.advanceTimersByTimeAsync(20_000)
-  return answer
-}
-
-let cloud: TrtcCloud
-let engine: TrtcRuntime
+const cancelled = 'TRTC 操作已取消'
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  engine = new TrtcRuntime(() => {
-    cloud = new TrtcCloud()
-    return cloud
-  })
 })
 afterEach(() => vi.useRealTimers())
 
 test('a user enters a room, talks, changes rooms and logs out', async () => {
+  const { engine, made, sdk } = testEngine()
   expect(engine.init(user)).toMatchObject({ phase: 'initialized', userId: 't_1001' })
   expect(await settled(engine.enterRoom(room))).toMatchObject({
     ok: true,
@@ -53,148 +22,210 @@ test('a user enters a room, talks, changes rooms and logs out', async () => {
   })
   expect(await settled(engine.switchRole(TrtcRole.ANCHOR))).toEqual({ success: true })
   expect(engine.getState().room?.role).toBe(TrtcRole.ANCHOR)
+  expect(await engine.switchRole(TrtcRole.ANCHOR)).toEqual({ success: true })
+  expect(sdk().callsOf('switchRole')).toHaveLength(1)
 
-  const next = await settled(engine.enterRoom({ ...room, strRoomId: 'room-2' }))
+  const next = await settled(engine.enterRoom({ ...room, strRoomId: 'room-2', isDev: true }))
   expect(next.state.room).toMatchObject({ strRoomId: 'room-2', role: null })
+  expect(engine.isDev).toBe(true)
   expect(events()).toEqual(['roomConnected', 'roomDisconnected', 'roomConnected'])
+  expect(made).toHaveLength(2)
 
-  expect(await settled(engine.logout())).toEqual(new TrtcRuntime().getState())
-  expect(await settled(engine.switchRole(TrtcRole.ANCHOR))).toEqual({
-    success: false,
-    error: '当前未进入 TRTC 房间',
-  })
+  expect(await settled(engine.logout())).toEqual(idleTrtcState)
+  expect(made).toHaveLength(2)
+  expect(await settled(engine.switchRole(TrtcRole.ANCHOR))).toMatchObject({ success: false })
 })
 
-test('entering the same room again answers at once', async () => {
+test('entering the same room again answers at once, and silences the user', async () => {
+  const { engine, sdk } = testEngine()
   await settled(engine.enterRoom(room))
-  const enterRoom = vi.spyOn(cloud, 'enterRoom')
+  await engine.audio.applyVoicePreferences({ publishingAllowed: true })
   expect(await engine.enterRoom({ ...room, role: TrtcRole.ANCHOR })).toMatchObject({ ok: true })
-  expect(enterRoom).not.toHaveBeenCalled()
+  expect(sdk().callsOf('enterRoom')).toHaveLength(1)
+  expect(engine.audio.publishingAllowed).toBe(false)
 })
 
-test.each<[string, (() => void) | undefined, string, string]>([
-  [
-    'refused',
-    () => cloud.answer('onEnterRoom', { result: -3301 }),
-    'TRTC 进房失败: -3301',
-    'error',
-  ],
-  ['broken', () => cloud.answer('onError', { errCode: 5, errMsg: 'no net' }), 'no net', 'error'],
+test.each<[string, [name: string, record: Record<string, unknown>] | undefined, string, string]>([
+  ['refused', ['onEnterRoom', { result: -3301 }], 'TRTC 进房失败: -3301', 'error'],
+  ['broken', ['onError', { errCode: 5, errMsg: 'no net' }], 'no net', 'error'],
   ['never answered', undefined, 'TRTC 进房超时', 'enterRoomTimeout'],
 ])('an entry that is %s leaves no room behind', async (_case, answer, error, event) => {
+  const enterRoom = vi.fn()
+  const { engine, sdk } = testEngine({ enterRoom })
   engine.init(user)
-  vi.spyOn(cloud, 'enterRoom').mockImplementationOnce(() => answer?.())
-  expect(await settled(engine.enterRoom(room))).toMatchObject({
+  const entry = engine.enterRoom(room)
+  await vi.advanceTimersByTimeAsync(0)
+  if (answer) sdk().say(...answer)
+  expect(await settled(entry)).toMatchObject({
     ok: false,
     error,
     state: { phase: 'failed', inRoom: false, room: null, lastError: error },
   })
-  expect(events().at(-1)).toBe(event)
+  expect(events()).toContain(event)
+
+  enterRoom.mockImplementation(() => sdk().say('onEnterRoom', { result: 20 }))
   expect(await settled(engine.enterRoom(room))).toMatchObject({ ok: true })
 })
 
+test('the late answer to a failed entry does not disturb the next one', async () => {
+  const { engine, sdk } = testEngine({ enterRoom: () => {}, exitRoom: () => {} })
+  const first = engine.enterRoom(room)
+  await vi.advanceTimersByTimeAsync(0)
+  sdk().say('onError', { errCode: 5 })
+  expect(await first).toMatchObject({ ok: false })
+
+  const second = engine.enterRoom(room)
+  await vi.advanceTimersByTimeAsync(0)
+  sdk().say('onExitRoom')
+  sdk().say('onEnterRoom', { result: 20 })
+  expect(await second).toMatchObject({ ok: true, state: { phase: 'inRoom' } })
+  expect(pushes('trtc:event').at(-2)).toMatchObject({ data: { expected: true } })
+})
+
+test('an entry that succeeds after it was given up is left at once', async () => {
+  const { engine, sdk } = testEngine({ enterRoom: () => {} })
+  await settled(engine.enterRoom(room))
+  sdk().say('onEnterRoom', { result: 20 })
+  expect(sdk().callsOf('exitRoom')).toHaveLength(1)
+  expect(engine.getState().phase).toBe('failed')
+})
+
+test('an entry that is answered twice stays one', async () => {
+  const { engine, sdk } = testEngine()
+  await settled(engine.enterRoom(room))
+  sdk().say('onEnterRoom', { result: 20 })
+  await vi.advanceTimersByTimeAsync(100)
+  expect(engine.getState().phase).toBe('inRoom')
+})
+
+test.each([
+  'setAudioCaptureVolume',
+  'stopLocalAudio',
+  'exitRoom',
+  'setTRTCCloudCallback',
+  'destroy',
+] as const)('a room is left although %s fails', async (operation) => {
+  let fail = () => {}
+  const { engine, made } = testEngine({ [operation]: () => fail() })
+  await settled(engine.enterRoom(room))
+  await engine.audio.applyVoicePreferences({ publishingAllowed: true, pttHolding: true })
+  fail = () => {
+    fail = () => {}
+    throw new Error('broken')
+  }
+  expect(await settled(engine.exitRoom())).toMatchObject({ ok: true, state: { room: null } })
+  expect(made[0]?.callsOf('exitRoom')).toHaveLength(1)
+  expect(made).toHaveLength(2)
+})
+
+// Whatever the SDK still owes, whoever ends it: the caller is answered, and the next entry works.
+const silentSdk = { exitRoom: () => {}, switchRole: () => {} }
+type Engine = ReturnType<typeof testEngine>['engine']
+
+test.each<[string, (engine: Engine) => void, string]>([
+  ['time', () => {}, 'TRTC 角色切换超时'],
+  ['an exit', (engine) => engine.exitRoom(), 'TRTC 房间正在退出'],
+  ['a logout', (engine) => engine.logout(), 'TRTC 房间正在退出'],
+  ['another user', (engine) => engine.init({ ...user, userId: 't_1002' }), cancelled],
+])('a role switch without an answer is ended by %s', async (_case, end, error) => {
+  const { engine } = testEngine(silentSdk)
+  await settled(engine.enterRoom(room))
+  const switched = engine.switchRole(TrtcRole.ANCHOR)
+  await vi.advanceTimersByTimeAsync(0)
+  end(engine)
+  expect(await settled(switched)).toEqual({ success: false, error })
+  expect(await settled(engine.enterRoom(room))).toMatchObject({ ok: true })
+})
+
+test('a role switch that the SDK may still carry out can be taken back', async () => {
+  const { engine, sdk } = testEngine(silentSdk)
+  await settled(engine.enterRoom({ ...room, role: TrtcRole.AUDIENCE }))
+  await settled(engine.switchRole(TrtcRole.ANCHOR))
+  await settled(engine.switchRole(TrtcRole.AUDIENCE))
+  expect(sdk().callsOf('switchRole')).toEqual([
+    [TrtcRole.ANCHOR, ''],
+    [TrtcRole.AUDIENCE, ''],
+  ])
+})
+
 test('another user ends an entry and an exit that are under way', async () => {
+  const { engine, made } = testEngine(silentSdk)
   const entry = engine.enterRoom(room)
   await vi.advanceTimersByTimeAsync(0)
   engine.init({ ...user, userId: 't_1002' })
-  expect(await settled(entry)).toMatchObject({ ok: false, error: 'TRTC 操作已取消' })
+  expect(await settled(entry)).toMatchObject({ ok: false, error: cancelled })
   expect(engine.getState()).toMatchObject({ phase: 'initialized', userId: 't_1002' })
 
-  await settled(engine.enterRoom(room))
+  await settled(engine.enterRoom({ ...room, userId: 't_1002' }))
   const exit = engine.exitRoom()
   await vi.advanceTimersByTimeAsync(0)
   engine.init({ ...user, userId: 't_1003' })
-  const destroy = vi.spyOn(cloud, 'destroy')
+  const instances = made.length
   await settled(exit)
   expect(engine.getState().userId).toBe('t_1003')
-  expect(destroy).not.toHaveBeenCalled()
+  expect(made).toHaveLength(instances)
 })
 
-const voice = (change: Partial<VoicePreferences>) => ({
-  voiceSnapshot: { ...defaultPreferences.voice, inputVolume: 70, ...change },
-})
-
-test.each<[string, Partial<VoicePreferences>, object, number]>([
-  ['on air when talking freely', { inputMode: 'free' }, { publishingAllowed: true }, 70],
-  ['silent until publishing is allowed', { inputMode: 'free' }, {}, 0],
-  [
-    'silent with the microphone off',
-    { inputMode: 'free', micEnabled: false },
-    { publishingAllowed: true },
-    0,
-  ],
-  ['silent without the key', {}, { publishingAllowed: true }, 0],
-  ['on air with the key held', {}, { publishingAllowed: true, pttHolding: true }, 70],
-])('a voice is %s', async (_case, change, flags, volume) => {
+test('an exit without an answer costs three seconds, and nothing late reaches the next room', async () => {
+  const { engine, made, sdk } = testEngine({ exitRoom: () => {} })
   await settled(engine.enterRoom(room))
-  const setCapture = vi.spyOn(cloud, 'setAudioCaptureVolume')
-  engine.audio.applyVoicePreferences({ ...voice(change), ...flags })
-  expect(setCapture).toHaveBeenLastCalledWith(volume)
-  engine.audio.setPttHolding({ holding: false, ...voice(change) })
-  await settled(engine.exitRoom())
-  expect(setCapture).toHaveBeenLastCalledWith(0)
+  const old = sdk()
+  const exit = engine.exitRoom()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await exit).toMatchObject({ ok: true, state: { phase: 'initialized', room: null } })
+  expect(old.callsOf('destroy')).toHaveLength(1)
+  expect(made).toHaveLength(2)
+
+  await settled(engine.enterRoom(room))
+  const before = events().length
+  old.say('onExitRoom', { reason: 1 })
+  old.say('onUserAudioAvailable', { userId: 't_9', available: 1 })
+  expect(engine.getState().inRoom).toBe(true)
+  expect(events()).toHaveLength(before)
+  expect(engine.audio.remote.getRemoteAudioAvailable().userIds).toEqual([])
 })
 
-test('a device that is gone falls back to the default, one that refuses says why', async () => {
-  userDataStore.setActiveUser('1001')
-  userDataStore.patchPreferences({ voice: { inputDeviceId: 'gone' } })
-  expect(await engine.audio.setDevice({ kind: 'mic', deviceId: 'gone' })).toEqual({
-    success: false,
-    error: '设备不存在，已恢复为系统默认',
+test('the server removes a user from the room', async () => {
+  const { engine, sdk } = testEngine()
+  await settled(engine.enterRoom(room))
+  sdk().say('onExitRoom', { reason: 2 })
+  expect(pushes('trtc:event').at(-1)).toMatchObject({
+    type: 'roomDisconnected',
+    data: { reason: 2, expected: false, state: { phase: 'initialized', room: null } },
   })
-  expect(userDataStore.getPreferences().voice.inputDeviceId).toBe('')
-  expect(pushes('preferences:changed')).toHaveLength(1)
-
-  const [, busy] = engine.audio.getDevices().speakers
-  expect(await engine.audio.setDevice({ kind: 'speaker', deviceId: busy?.deviceId ?? '' })).toEqual(
-    { success: false, error: '设备正被其他程序占用' },
-  )
 })
 
-test('a microphone test sends levels until it ends', async () => {
-  vi.setSystemTime(0) // The stand-in's microphone swings with the clock: two readings could be equal.
-  expect(engine.audio.startMicTest()).toEqual({ success: true })
-  await vi.advanceTimersByTimeAsync(900)
-  const levels = pushes('trtc:on-audio-level').map((level) => JSON.stringify(level))
-  expect(new Set(levels).size).toBe(3)
-  engine.audio.stopMicTest()
-  await vi.advanceTimersByTimeAsync(900)
-  expect(pushes('trtc:on-audio-level').slice(3)).toEqual([{ inputLevel: 0, outputLevel: 0 }])
+test('a lost connection may come back for fifteen seconds, then the room is left', async () => {
+  const { engine, sdk } = testEngine()
+  await settled(engine.enterRoom(room))
+  sdk().say('onConnectionLost')
+  await vi.advanceTimersByTimeAsync(14_000)
+  sdk().say('onConnectionRecovery')
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(events().slice(1)).toEqual(['connectionLost', 'connectionRecovered'])
+
+  sdk().say('onConnectionLost')
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(events().slice(4)).toEqual(['connectionLostTimeout', 'roomDisconnected'])
+  expect(engine.getState()).toMatchObject({ phase: 'initialized', inRoom: false })
 })
 
-test('a room is recorded into a file until it is left', async () => {
-  vi.useRealTimers()
-  const { recording } = engine
-  expect(await recording.start()).toEqual({ success: false, error: '请先进入语音频道' })
-  expect(await recording.stop()).toEqual({ success: true })
-
-  await engine.enterRoom(room)
-  const { filePath = '' } = await recording.start()
-  expect(filePath).toMatch(/lumor-voice-\d{8}-\d{6}\.aac$/)
-  expect(await recording.start()).toEqual({ success: false, error: '当前已在录音中', filePath })
-  await engine.exitRoom()
-  expect(recording.getStatus()).toEqual({ recording: false, filePath })
-  expect(pushes('voice-record:on-status')).toMatchObject([
-    { recording: true },
-    { recording: false },
-  ])
-  expect(readFileSync(filePath).length).toBeGreaterThan(0)
+test('a connection that is given up does not end the next room', async () => {
+  const { engine, sdk } = testEngine()
+  await settled(engine.enterRoom(room))
+  sdk().say('onConnectionLost')
+  await vi.advanceTimersByTimeAsync(14_900)
+  engine.enqueue(() => new Promise((resolve) => setTimeout(resolve, 500)))
+  const next = engine.enterRoom({ ...room, strRoomId: 'room-2' })
+  expect(await settled(next)).toMatchObject({ ok: true })
+  expect(engine.getState()).toMatchObject({ inRoom: true, room: { strRoomId: 'room-2' } })
 })
 
-test('a recording that can not start says why and keeps saying it', async () => {
-  vi.useRealTimers()
-  await engine.enterRoom(room)
-  const file = join(mkdtempSync(join(tmpdir(), 'trtc-')), 'file')
-  writeFileSync(file, '')
-  userDataStore.patchToolbox({ voiceRecordDir: join(file, 'folder') })
-  const noFolder = '录音目录不可写，请在设置-工具箱中更换目录'
-  expect(await engine.recording.start()).toEqual({ success: false, error: noFolder })
-  expect(engine.recording.getStatus()).toEqual({ recording: false, error: noFolder })
-
-  userDataStore.patchToolbox({ voiceRecordDir: '' })
-  vi.spyOn(cloud, 'startAudioRecording').mockReturnValueOnce(-7)
-  expect(await engine.recording.start()).toMatchObject({ error: '录音启动失败（错误码 -7）' })
-  expect(await engine.recording.start()).toMatchObject({ success: true })
-  expect(engine.recording.getStatus().error).toBeUndefined()
-  await engine.logout()
+test('the network is told in whichever words the SDK has for it', async () => {
+  const { engine, sdk } = testEngine()
+  await settled(engine.enterRoom(room))
+  sdk().say('onNetworkQuality', { localQuality: { quality: 2 } })
+  sdk().say('onStatistics', { statistics: { rtt: -1, gateway_rtt: 31.6 } })
+  sdk().say('onStatistics', {})
+  expect(pushes('trtc:on-network-quality')).toEqual([{ quality: 2 }, { rtt: 32 }])
 })

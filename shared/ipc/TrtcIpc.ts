@@ -1,6 +1,11 @@
 import { z } from 'zod'
 import { voicePreferencesSchema } from '../settings/preferencesSchema'
-import { screenShareFrameRates, screenShareResolutions } from '../trtc/screenShareQuality'
+import {
+  type ScreenShareFps,
+  type ScreenShareResolution,
+  screenShareFrameRates,
+  screenShareResolutions,
+} from '../trtc/screenShareQuality'
 import type { CommandResult } from './AppIpc'
 import { event, request, withPort } from './channel'
 
@@ -164,14 +169,41 @@ export interface UserVolumes {
   totalVolume: number
 }
 
+export interface ScreenShareSettings {
+  resolution: ScreenShareResolution
+  fps: ScreenShareFps
+  captureMouse: boolean
+  /** With the windows that the shared one opens. */
+  captureChildWindow: boolean
+  systemAudio: boolean
+}
+
+export interface ScreenShareQuality {
+  /** Counts the times that a quality was tried out. */
+  session: number
+  phase: 'verifying' | 'confirmed'
+  requestedResolution: ScreenShareResolution
+  activeResolution: ScreenShareResolution
+  requestedFps: ScreenShareFps
+  /** Measured, once confirmed. */
+  activeFps: number
+  /** What is really sent; 0 until confirmed. */
+  width: number
+  height: number
+  /** Less is sent than was asked for. */
+  fallback: boolean
+}
+
 export interface ScreenShareState {
   phase: 'idle' | 'starting' | 'sharing' | 'stopping' | 'error'
   ownerUserId: string | null
   local: boolean
   systemAudio: boolean
   startedAt: number | null
-  settings?: Omit<ScreenShareStartRequest, 'subRoomId' | 'userSig' | 'sdkAppId'>
-  quality?: unknown
+  /** Of an own share. */
+  settings?: ScreenShareSettings
+  /** Of an own share, once what it reaches is being tried out. */
+  quality?: ScreenShareQuality
   error?: string
   remoteOwnerUserIds: string[]
   remoteCameraUserIds: string[]

@@ -95,6 +95,25 @@ test('a page that cannot be loaded is told with its reason', async () => {
   expect(failed.mock.calls[0]?.slice(1, 5)).toEqual([-102, 'ERR_CONNECTION_REFUSED', address, true])
 })
 
+// A window that can't take the focus has a page that no window shows.
+test.each([true, false])('a page whose process dies can be loaded again: %s', async (focusable) => {
+  const window = await openWindow({ focusable })
+  const gone = once(window.webContents, 'render-process-gone')
+  window.webContents.forcefullyCrashRenderer()
+  await gone
+  const loaded = once(window.webContents, 'did-finish-load')
+  window.webContents.reload()
+  await loaded
+  expect(await run(window, 'return firstSeen')).toBe('object')
+})
+
+test('a client beside another has its name in its titles', async () => {
+  vi.stubEnv('LUMORA_CLIENT_NAME', 'second')
+  const window = await openWindow()
+  vi.unstubAllEnvs()
+  expect(await run(window, 'return document.title')).toBe('Page · second')
+})
+
 test('a page can be kept from going elsewhere', async () => {
   const window = newWindow()
   const asked = vi.fn((event: Electron.Event & { url: string }) => event.preventDefault())

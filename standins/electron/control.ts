@@ -15,6 +15,8 @@ export const control = {
   /** For the pages that have no window on the screen, which drivers of browsers don't find. */
   runInPage: (id: number, code: string) =>
     BrowserWindow.fromId(id)?.webContents.executeJavaScript(code),
+  /** Ends the process of a window's page, as a fault in Chromium would. */
+  crashPage: (id: number) => BrowserWindow.fromId(id)?.webContents.forcefullyCrashRenderer(),
 
   /** The next file dialog is answered with this path, or cancelled. */
   answerDialog: (path: string | null) =>

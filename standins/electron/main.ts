@@ -16,6 +16,8 @@ if (system) Object.defineProperty(process, 'platform', { value: system })
 if (app.requestSingleInstanceLock()) {
   chromium.start()
   serveControl()
+} else {
+  console.error('This client is running already; its window comes forward.')
 }
 
 await import('@/main/index')

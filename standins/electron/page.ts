@@ -1,6 +1,7 @@
 import './page/displayMedia'
 import './page/focus'
 import './page/keys'
+import './page/title'
 
 export { contextBridge } from './page/contextBridge'
 export { ipcRenderer } from './page/ipcRenderer'

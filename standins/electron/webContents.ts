@@ -28,6 +28,7 @@ type Offered = Pick<
   | 'closeDevTools'
   | 'downloadURL'
   | 'executeJavaScript'
+  | 'forcefullyCrashRenderer'
   | 'getURL'
   | 'id'
   | 'isDestroyed'
@@ -37,9 +38,13 @@ type Offered = Pick<
   | 'loadURL'
   | 'mainFrame'
   | 'openDevTools'
+  | 'reload'
   | 'send'
   | 'setWindowOpenHandler'
 >
+
+/** Chromium doesn't tell a page's driver why. */
+const crash: Electron.RenderProcessGoneDetails = { reason: 'crashed', exitCode: 1 }
 
 let lastId = 0
 
@@ -98,6 +103,14 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
     this.isClientPage = false
     if (!URL.canParse(url)) this.navigation.fail(new LoadError('ERR_INVALID_URL', url))
     return this.navigation.load(url)
+  }
+
+  reload(): void {
+    this.navigation.reload()
+  }
+
+  forcefullyCrashRenderer(): void {
+    this.command('Page.crash')
   }
 
   /** Throws for a value that can't be cloned, and when the page is gone. */
@@ -204,7 +217,8 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
     const commands = this.navigation.follow(page)
     const { preload, additionalArguments = [] } = this.settings
     if (preload) {
-      const link = { key: this.road.key, host: clientHost, clientOrigin, hasDisplay }
+      const { LUMORA_CLIENT_NAME: clientName } = process.env
+      const link = { key: this.road.key, host: clientHost, clientOrigin, hasDisplay, clientName }
       const source = bridgeScript(preload, link, additionalArguments)
       // A window beside another client page is held back when its document already exists.
       const script = { source, runImmediately: true }
@@ -220,6 +234,7 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
     // Chromium tells of a page until it has closed it.
     if (this.destroyed) return
     if (method === 'detached') this.destroy()
+    else if (method === 'Inspector.targetCrashed') this.emit('render-process-gone', {}, crash)
     else if (method === 'Page.windowOpen') this.wishes.push(parameters as unknown as WindowWish)
     // Nobody can click a dialog away that is shown nowhere.
     else if (method === 'Page.javascriptDialogOpening' && !hasDisplay) {

@@ -32,7 +32,8 @@ export function drawTestPicture(bytes: Uint8Array, picture: Frame): void {
 /** Draws what stays, and answers what draws the band of one frame. */
 function drawStill(bytes: Uint8Array, { sourceId, width, height }: Frame, mask: Uint8Array) {
   const luma = width * height
-  const side = Math.floor(width / 24) & ~1
+  // The band, twice as high, fits into very wide pictures too.
+  const side = Math.min(width / 24, height / 8) & ~1
   const top = Math.floor(height * 0.75) & ~1
   bytes.fill(110, 0, luma)
   for (const [plane, tint] of tintsOf(sourceId).entries()) {

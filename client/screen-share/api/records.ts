@@ -7,16 +7,7 @@ import {
   textsOf,
 } from '@/client/core/api/readers'
 import { isTrueFlag } from '@/client/core/trtc/screenShareSignals'
-import type { ScreenShareFps, ScreenShareResolution } from '@/shared/trtc/screenShareQuality'
-
-export interface ScreenShareSettings {
-  resolution: ScreenShareResolution
-  fps: ScreenShareFps
-  captureMouse: boolean
-  /** With the windows that the shared one opens. */
-  captureChildWindow: boolean
-  systemAudio: boolean
-}
+import type { ScreenShareSettings } from '@/shared/ipc/TrtcIpc'
 
 /** What the user picked to share. */
 export interface ScreenSharePickerChoice extends ScreenShareSettings {

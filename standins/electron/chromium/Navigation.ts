@@ -76,6 +76,12 @@ export class Navigation {
     if (loaderId) await finished
   }
 
+  reload(): void {
+    this.loading = true
+    this.askedFor = withoutHash(this.url)
+    this.page?.send('Page.reload').catch(() => undefined)
+  }
+
   fail(error: LoadError): never {
     this.loading = false
     this.report(error)

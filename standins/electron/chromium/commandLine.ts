@@ -1,6 +1,8 @@
 import type * as Electron from 'electron'
 
 const unwanted = [
+  // Pages go on working while the user plays in front of them.
+  'UseEcoQoSForBackgroundProcess',
   // With it, every window compiles all its scripts anew instead of taking what is kept of them.
   'BackgroundResourceFetch',
   // Services of a browser that the client isn't; some of them cost a process of their own.
@@ -39,14 +41,21 @@ const switches = new Map<string, string>([
 // Chromium's sandbox refuses to work for root.
 if (process.getuid?.() === 0) switches.set('no-sandbox', '')
 
-export const switchArguments = (): string[] =>
-  [...switches].map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`))
+let inForce = false
+
+export function switchArguments(): string[] {
+  inForce = true
+  return [...switches].map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`))
+}
 
 export const commandLine: Pick<
   Electron.CommandLine,
   'appendSwitch' | 'hasSwitch' | 'getSwitchValue'
 > = {
-  appendSwitch: (name, value = '') => void switches.set(name, value),
+  /** Without effect once Chromium runs: what is read back is what holds. */
+  appendSwitch(name, value = '') {
+    if (!inForce) switches.set(name, value)
+  },
   hasSwitch: (name) => switches.has(name),
   getSwitchValue: (name) => switches.get(name) ?? '',
 }

@@ -1,6 +1,6 @@
 import type * as Electron from 'electron'
 import { carry } from './ports'
-import { ask, onMessage, tell } from './socket'
+import { ask, onLoss, onMessage, tell } from './socket'
 
 type Listener = (event: Electron.IpcRendererEvent, ...args: unknown[]) => void
 
@@ -20,6 +20,11 @@ onMessage((message) => {
     if (message.kind === 'answer') call?.resolve(message.value)
     else call?.refuse(message.error)
   }
+})
+
+onLoss(() => {
+  for (const call of calls.values()) call.refuse('reply was never sent')
+  calls.clear()
 })
 
 function removeListener(channel: string, listener: Listener): void {

@@ -1,29 +1,44 @@
 import { pack, unpack } from '../road/clone'
-import type { FromPage, Question, ToPage, WindowLink } from '../road/wire'
+import {
+  type FromPage,
+  type Question,
+  refusedPage,
+  type ToPage,
+  type WindowLink,
+} from '../road/wire'
 
 /** Given to the closure that this script runs in. */
 declare const windowLink: WindowLink
 
-export const { key, host, hasDisplay } = windowLink
+export const { key, host, hasDisplay, clientName } = windowLink
 
 // The page's own script may change what it finds on these prototypes, but not what is kept here.
 const Request = XMLHttpRequest
 const { open, overrideMimeType, send } = XMLHttpRequest.prototype
-const socket = new WebSocket(`ws://${host}/page`)
-const post = socket.send.bind(socket)
+const Socket = WebSocket
+const { send: post } = WebSocket.prototype
 const startedAt = Date.now()
 
-let unsent: Uint8Array<ArrayBuffer>[] | undefined = []
+const listeners: ((message: ToPage) => void)[] = []
+const lossListeners: (() => void)[] = []
+let connected: WebSocket | undefined
+/** What was told while there is no connection. */
+const unsent: Uint8Array<ArrayBuffer>[] = []
 
 /** Hears everything that the desktop process sends to this page. */
 export function onMessage(listener: (message: ToPage) => void): void {
-  socket.addEventListener('message', ({ data }) => listener(unpack(new Uint8Array(data))))
+  listeners.push(listener)
+}
+
+/** Told when the connection has broken: nobody answers what was asked on it. */
+export function onLoss(listener: () => void): void {
+  lossListeners.push(listener)
 }
 
 export function tell(message: FromPage): void {
   const packed = pack(message)
-  if (unsent) unsent.push(packed)
-  else post(packed)
+  if (connected) Reflect.apply(post, connected, [packed])
+  else unsent.push(packed)
 }
 
 /** The page stands still until the desktop process has answered. */
@@ -36,9 +51,25 @@ export function ask<Answer>(question: Question): Answer {
   return unpack(Uint8Array.from(request.responseText, (character) => character.charCodeAt(0)))
 }
 
-socket.binaryType = 'arraybuffer'
-socket.addEventListener('open', () => {
-  post(pack({ kind: 'hello', key, startedAt } satisfies FromPage))
-  for (const message of unsent ?? []) post(message)
-  unsent = undefined
-})
+function connect(): void {
+  const socket = new Socket(`ws://${host}/page`)
+  socket.binaryType = 'arraybuffer'
+  socket.addEventListener('open', () => {
+    connected = socket
+    tell({ kind: 'hello', key, startedAt })
+    for (const packed of unsent.splice(0)) Reflect.apply(post, socket, [packed])
+  })
+  socket.addEventListener('message', ({ data }) => {
+    const message = unpack<ToPage>(new Uint8Array(data))
+    for (const listener of listeners) listener(message)
+  })
+  // Chromium starts its network process anew when it dies, and all connections are gone.
+  socket.addEventListener('close', ({ code }) => {
+    if (code === refusedPage) return
+    if (connected) for (const listener of lossListeners) listener()
+    connected = undefined
+    setTimeout(connect, 100)
+  })
+}
+
+connect()

@@ -22,6 +22,8 @@ export interface RoadOwner {
 interface EarlyPush {
   at: number
   packed: Uint8Array
+  /** The page that has got it already, by the moment it began. */
+  heardBy?: number
 }
 
 /** The road between the desktop process and the bridge script of one window's page. */
@@ -30,6 +32,8 @@ export class PageRoad implements PageLink {
   readonly key = randomBytes(24).toString('base64url')
 
   private socket?: PageSocket
+  /** When the connected page began. */
+  private startedAt?: number
   private focused = false
   private readonly ports = new Map<number, MessagePortMain>()
   /** Pushes to a page that is still being loaded. */
@@ -50,7 +54,7 @@ export class PageRoad implements PageLink {
     if (!this.owner.isClientPage) return
     this.socket?.send(packed)
     if (!this.socket || this.owner.isLoading()) {
-      this.early.push({ at: Date.now(), packed })
+      this.early.push({ at: Date.now(), packed, heardBy: this.startedAt })
     }
   }
 
@@ -63,13 +67,14 @@ export class PageRoad implements PageLink {
     // A port's stream may come before its page's socket, so without an older page nothing ends.
     if (this.socket) this.disconnect()
     this.socket = socket
+    this.startedAt = hello.startedAt
     socket.onClosed(() => {
       if (this.socket === socket) this.disconnect()
     })
-    for (const { at, packed } of this.early.splice(0)) {
-      if (at >= hello.startedAt) socket.send(packed)
+    for (const { at, packed, heardBy } of this.early.splice(0)) {
+      if (at >= hello.startedAt && heardBy !== hello.startedAt) socket.send(packed)
     }
-    if (this.focused) this.tellFocus(true)
+    this.tellFocus(this.focused)
     return (message) => this.hear(message, socket)
   }
 
@@ -80,8 +85,12 @@ export class PageRoad implements PageLink {
     return event.returnValue
   }
 
-  openPort(port: number, stream: ServerResponse): void {
-    this.port(port).openStream(stream)
+  openPort(number: number, stream: ServerResponse): void {
+    const port = this.port(number)
+    port.openStream(stream)
+    // Not before: the stream alone tells the page that its port was closed.
+    if (port.closed) this.ports.delete(number)
+    else port.once('close', () => this.ports.delete(number))
   }
 
   close(): void {
@@ -92,7 +101,9 @@ export class PageRoad implements PageLink {
   private disconnect(): void {
     this.socket?.close()
     this.socket = undefined
+    this.startedAt = undefined
     for (const port of this.ports.values()) port.close()
+    this.ports.clear()
   }
 
   private hear(message: FromPage, socket: PageSocket): void {
@@ -148,7 +159,6 @@ export class PageRoad implements PageLink {
     if (known) return known
     const port = new MessagePortMain()
     this.ports.set(number, port)
-    port.once('close', () => this.ports.delete(number))
     return port
   }
 }

@@ -2,17 +2,17 @@ import { addExtension, Packr } from 'msgpackr'
 
 const refusal = 'An object could not be cloned.'
 
-// A structured clone takes files along; the framework's road doesn't.
-addExtension({
-  Class: Blob,
-  type: 1,
-  write() {
+// A structured clone takes files and shared memory along; this road doesn't. Pages have no shared
+// memory at all, since they aren't isolated from one another.
+for (const [at, Class] of [Blob, globalThis.SharedArrayBuffer].entries()) {
+  if (!Class) continue
+  const write = () => {
     throw new Error(refusal)
-  },
-})
+  }
+  addExtension({ Class, type: at + 1, write })
+}
 
 const packr = new Packr({ structuredClone: true, copyBuffers: true })
-const inPlace = new Packr({ structuredClone: true })
 
 /** Payloads cross as structured clones; what can't be cloned is refused and never bent to fit. */
 export function pack(value: unknown): Uint8Array<ArrayBuffer> {
@@ -27,6 +27,3 @@ export function pack(value: unknown): Uint8Array<ArrayBuffer> {
 export function unpack<Value>(bytes: Uint8Array): Value {
   return packr.unpack(new Uint8Array(bytes.buffer, bytes.byteOffset, bytes.byteLength))
 }
-
-/** For video frames: the bytes inside stay where they have arrived. */
-export const unpackInPlace = (bytes: Uint8Array): unknown => inPlace.unpack(bytes)

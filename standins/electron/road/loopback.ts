@@ -5,7 +5,7 @@ import { basename, dirname, extname, join, normalize, sep } from 'node:path'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { clientHost, clientOrigin } from './clientOrigin'
 import { pack, unpack } from './clone'
-import type { FromPage, Hello, Question } from './wire'
+import { type FromPage, type Hello, type Question, refusedPage } from './wire'
 
 /** The desktop side of one window's page. */
 export interface PageLink {
@@ -58,7 +58,7 @@ function greet(socket: WebSocket, origin: string): void {
   socket.once('message', (data) => {
     const hello = readHello(data as Buffer)
     const link = hello && pageLinks.get(hello.key)
-    if (!hello || !link?.admits(origin)) return socket.terminate()
+    if (!hello || !link?.admits(origin)) return socket.close(refusedPage)
     const page: PageSocket = {
       origin,
       send: (packed) => socket.send(packed),

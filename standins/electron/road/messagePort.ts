@@ -1,23 +1,25 @@
 import { EventEmitter } from 'node:events'
 import type { ServerResponse } from 'node:http'
-import { pack } from './clone'
+import { type Parcel, ParcelPacker } from './parcel'
 
 /**
  * The desktop end of a message port. Messages to the page go over one streamed answer, which
  * carries video frames several times faster than a socket does.
  */
 export class MessagePortMain extends EventEmitter {
+  closed = false
+
   private stream?: ServerResponse
-  private readonly unsent: Uint8Array[] = []
+  private readonly packer = new ParcelPacker()
+  private readonly unsent: Parcel[] = []
   private readonly unheard: unknown[] = []
   private started = false
-  private closed = false
 
   postMessage(data: unknown): void {
     if (this.closed) return
-    const bytes = pack(data)
-    if (this.stream) this.write(bytes)
-    else this.unsent.push(bytes)
+    const parcel = this.packer.pack(data)
+    if (this.stream) this.write(parcel)
+    else this.unsent.push(parcel)
   }
 
   /** Messages wait until the port is started. */
@@ -34,6 +36,7 @@ export class MessagePortMain extends EventEmitter {
   }
 
   hear(data: unknown): void {
+    if (this.closed) return
     if (this.started) this.emit('message', { data, ports: [] })
     else this.unheard.push(data)
   }
@@ -41,16 +44,14 @@ export class MessagePortMain extends EventEmitter {
   openStream(stream: ServerResponse): void {
     this.stream = stream
     stream.once('close', () => this.close())
-    for (const bytes of this.unsent.splice(0)) this.write(bytes)
+    for (const parcel of this.unsent.splice(0)) this.write(parcel)
     if (this.closed) stream.end()
   }
 
-  private write(bytes: Uint8Array): void {
-    const length = Buffer.alloc(4)
-    length.writeUInt32LE(bytes.length)
+  private write({ head, bytes }: Parcel): void {
+    const sizes = Buffer.from(Uint32Array.of(head.length, bytes.length).buffer)
     this.stream?.cork()
-    this.stream?.write(length)
-    this.stream?.write(bytes)
+    for (const part of [sizes, head, bytes]) this.stream?.write(part)
     this.stream?.uncork()
   }
 }

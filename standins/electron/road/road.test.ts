@@ -1,5 +1,6 @@
 import { type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { delay } from '@/shared/utils/delay'
 import { chromium } from '../chromium/chromium'
 import { newWindow, openWindow, prepareWindows, run, startOutsidePage } from '../testing/pages'
 
@@ -63,7 +64,9 @@ test.each([
     return errors`,
   )
   expect(answer).toEqual(['An object could not be cloned.', 'An object could not be cloned.'])
-  expect(() => window.webContents.send('anything', () => 1)).toThrow('could not be cloned')
+  for (const uncloneable of [() => 1, new SharedArrayBuffer(1)]) {
+    expect(() => window.webContents.send('anything', uncloneable)).toThrow('could not be cloned')
+  }
 })
 
 test('a refused call rejects with the text in its wrapper, and with nothing else', async () => {
@@ -145,6 +148,44 @@ test('video frames reach a page whole and in order', async () => {
   )
   await closed
   expect(answer).toEqual(Array.from({ length: frames }, (_, number) => number))
+})
+
+test('a port that is refused at once tells its page why, and closes there too', async () => {
+  const window = await openWindow()
+  ipcMain.on('refuse port', ({ ports: [port] }: IpcMainEvent) => {
+    port?.postMessage('not today')
+    port?.close()
+  })
+  const answer = await run(
+    window,
+    `const { port1, port2 } = new MessageChannel()
+    const heard = []
+    const closed = new Promise((resolve) => port1.addEventListener('close', resolve))
+    port1.onmessage = ({ data }) => heard.push(data)
+    ipc.postMessage('refuse port', {}, [port2])
+    await closed
+    return heard`,
+  )
+  expect(answer).toEqual(['not today'])
+})
+
+test('a page is back on the road after the network process of Chromium has died', async () => {
+  const window = await openWindow()
+  const calls = record('back')
+  ipcMain.handle('never', () => new Promise(() => undefined))
+  const lost = run(window, `return ipc.invoke('never').catch(({ message }) => message)`)
+  await run(window, `ipc.on('news', (event, text) => { news = text }); await ipc.invoke('back')`)
+
+  const { processInfo } = await chromium.send<{ processInfo: { type: string; id: number }[] }>(
+    'SystemInfo.getProcessInfo',
+  )
+  for (const { type, id } of processInfo) if (type.includes('NetworkService')) process.kill(id)
+  expect(await lost).toBe(`Error invoking remote method 'never': reply was never sent`)
+  // The desktop process hears of it at about the same moment.
+  await delay(20)
+  window.webContents.send('news', 'still here')
+  expect(await run(window, `await ipc.invoke('back'); return news`)).toBe('still here')
+  expect(calls).toHaveLength(2)
 })
 
 test('a window that its own request closes leaves no error behind', async () => {

@@ -16,6 +16,9 @@ export interface Hello {
   startedAt: number
 }
 
+/** Closes the socket of a page that doesn't speak for its window: it needn't try again. */
+export const refusedPage = 1008
+
 export type ToPage =
   | { kind: 'push'; channel: string; args: unknown[] }
   | { kind: 'answer'; id: number; value: unknown }
@@ -49,6 +52,8 @@ export interface WindowLink {
   clientOrigin: string
   /** Whether somebody can see the window. */
   hasDisplay: boolean
+  /** Stands in the titles of a client that shares the screen with another. */
+  clientName?: string
 }
 
 /** On which a page asks whether it may capture the display. */

@@ -1,12 +1,13 @@
-import { mkdir } from 'node:fs/promises'
+import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { CommandResult } from '@/shared/ipc/AppIpc'
 import { type VoiceRecordStatus, voiceRecordIpc } from '@/shared/ipc/VoiceRecordIpc'
 import { fileTimestamp } from '@/shared/utils/localTimestamp'
-import { broadcast } from '../ipc/broadcast'
-import { resolveToolboxDir } from '../toolbox/toolboxDirs'
-import { createMainLogger } from '../utils/mainLogger'
-import type { MediaEngine } from './mediaEngine'
+import { broadcast } from '../../ipc/broadcast'
+import { resolveToolboxDir } from '../../toolbox/toolboxDirs'
+import { createMainLogger } from '../../utils/mainLogger'
+import type { MediaEngine } from '../mediaEngine'
+import { runCleanupStep } from '../runCleanupStep'
 
 const logger = createMainLogger('TRTC')
 
@@ -37,22 +38,19 @@ export class VoiceRecording {
   end(): void {
     if (!this.#status.recording) return
     const { filePath } = this.#status
-    try {
-      this.engine.cloud().stopAudioRecording()
-    } catch (error) {
-      logger.warn('TRTC 清理步骤失败', { step: 'stopAudioRecording', error })
-    }
+    runCleanupStep('stopAudioRecording', () => this.engine.cloud?.stopAudioRecording?.())
     this.#change({ recording: false, filePath })
     logger.info('语音录音已停止', { filePath })
   }
 
-  async #start(): Promise<StartAnswer> {
-    if (!this.engine.isInRoom()) return { success: false, error: '请先进入语音频道' }
+  #start(): StartAnswer {
+    const { cloud, state } = this.engine
+    if (!cloud || !state.inRoom) return { success: false, error: '请先进入语音频道' }
     const running = this.#status
     if (running.recording) {
       return { success: false, error: '当前已在录音中', filePath: running.filePath }
     }
-    if (!('startAudioRecording' in this.engine.cloud())) {
+    if (!cloud.startAudioRecording) {
       return { success: false, error: '当前 TRTC SDK 不支持本地录音' }
     }
 
@@ -60,7 +58,8 @@ export class VoiceRecording {
     const folder = resolveToolboxDir('voiceRecord')
     const filePath = join(folder, `lumor-voice-${fileTimestamp(now)}.aac`)
     try {
-      await mkdir(folder, { recursive: true })
+      // Without a wait, in which the room could be left.
+      mkdirSync(folder, { recursive: true })
     } catch (error) {
       logger.warn('录音目录创建失败', { folder, error })
       return this.#fail('录音目录不可写，请在设置-工具箱中更换目录')
@@ -76,7 +75,7 @@ export class VoiceRecording {
   #startInSdk(filePath: string): number {
     try {
       const recording = { filePath, recordingContent: 0, maxDurationPerFile: 0 }
-      return this.engine.cloud().startAudioRecording(recording) ?? 0
+      return this.engine.cloud?.startAudioRecording?.(recording) ?? 0
     } catch (error) {
       logger.warn('录音启动异常', { error })
       return -1

@@ -25,3 +25,11 @@ export function resolveAudioPipeline(
 export const audioQualityCodes = { speech: 1, standard: 2, music: 3 } as const
 
 export const clampPercent = (value: number): number => Math.min(100, Math.max(0, Math.round(value)))
+
+/** Local audio starts anew when this changes. */
+export const pipelineKeyOf = ({ use192 }: AudioPipelineChoice): string =>
+  use192 ? 'music:192' : 'standard:0'
+
+/** The SDK's codes: music, voice without noise, plain. */
+export const audioSceneOf = ({ use192 }: AudioPipelineChoice, aiDenoise: boolean): number =>
+  use192 ? 18 : aiDenoise ? 8 : 0

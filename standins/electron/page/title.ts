@@ -1,0 +1,7 @@
+import { clientName } from './socket'
+
+if (clientName) {
+  document.addEventListener('DOMContentLoaded', () => {
+    document.title += ` · ${clientName}`
+  })
+}
