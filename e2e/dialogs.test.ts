@@ -70,6 +70,8 @@ test('the help centre closes once a page is open, and stays when there is none',
 
 test('an invitation code is copied, pasted and bound', async () => {
   await button('邀请好友').click()
+  // Lower than the window's own buttons, which a second click would meet.
+  expect((await button('关闭邀请好友弹窗').boundingBox())?.y).toBeGreaterThan(48)
   await button('复制邀请码').click()
   await toast('邀请码已复制').waitFor()
   await page.keyboard.press('Escape')
@@ -130,6 +132,14 @@ test('a real name that the server asks for is verified by phone', async () => {
   askForRealName('/user/inviteLink')
   await button('邀请好友').click()
   await gate(page).getByText('二维码将在 1:00 后失效').waitFor()
+  await page.keyboard.press('Escape')
+  await gate(page).waitFor({ state: 'detached' })
+  await page.waitForFunction(() => document.activeElement?.ariaLabel === '关闭邀请好友弹窗')
+  await page.keyboard.press('Escape')
+
+  askForRealName('/user/inviteLink')
+  await button('邀请好友').click()
+  await gate(page).waitFor()
   await fetch(realNamePage())
   await gate(page).waitFor({ state: 'detached' })
   await toast('实名认证已完成').waitFor()

@@ -16,6 +16,28 @@ test('whoever chooses to be invisible sees it at once', async () => {
   await page.getByRole('button', { name: '林间小鹿，隐身' }).waitFor()
 })
 
+test('a text of the own card can be marked past its edge, which then closes it', async () => {
+  await page.getByRole('button', { name: /^林间小鹿，/ }).hover()
+  const card = page.getByText('个人资料')
+  await page.getByText(/ID \d/).locator('span').hover()
+  await page.mouse.down()
+  await page.mouse.move(700, 500, { steps: 5 })
+  await page.waitForTimeout(300)
+  expect(await card.isVisible()).toBe(true)
+  await page.mouse.up()
+  await card.waitFor({ state: 'detached' })
+})
+
+test('the title bar moves the window wherever it has no button', async () => {
+  const regions = await page.getByRole('banner').evaluate((bar) => {
+    const regionOf = (part: Element) => getComputedStyle(part).getPropertyValue('app-region')
+    const parts = [...bar.querySelectorAll('*')].filter((part) => !part.closest('button'))
+    return { buttons: [...bar.querySelectorAll('button')].map(regionOf), rest: parts.map(regionOf) }
+  })
+  expect(new Set(regions.buttons)).toEqual(new Set(['no-drag']))
+  expect(regions.rest).not.toContain('no-drag')
+})
+
 test.each([
   [1280, '#/clubs/1', 'hidden'],
   [1600, '#/clubs/1', 'visible'],

@@ -3,6 +3,7 @@ import type { FloatingMember } from '@/shared/ipc/floatingPayload'
 import type { ImEvent } from '@/shared/ipc/ImIpc'
 import { type TrtcEvent, TrtcScene } from '@/shared/ipc/TrtcIpc'
 import type { WindowRole } from '@/shared/windowRole'
+import { issueUserSig, messagingAppId } from '@/standins/platform/credentials'
 import { until } from './support/client'
 import { hear } from './support/hear'
 import { startSignedIn } from './support/signIn'
@@ -149,10 +150,28 @@ test('no page can lead the main window away', async () => {
   expect(await main.evaluate(() => window.AppBridge?.role)).toBe('main')
 })
 
-test('a main window that the system closes leaves the voice room', async () => {
+test('the messaging host comes back when its page dies, and messages come in again', async () => {
+  const events = await hear(main, 'im', 'onEvent')
+  const types = async () => (await events()).map((event) => (event as ImEvent).type)
+  await client.control.crashPage((await look('imHost'))?.id ?? 0)
+  await until('a new host', async () => (await types()).includes('hostReady'))
+  await until('a message', async () => {
+    platform.control.post({ uid: 10001, text: '还在吗' })
+    return (await types()).includes('messageReceived')
+  })
+})
+
+test.each([
+  ['is closed by the system', 'closeWindow'],
+  // Last, for a driver of browsers gives up a page that has died.
+  ['loses its page', 'crashPage'],
+] as const)('a main window that %s leaves the voice room and comes back', async (_how, lose) => {
+  const main = await client.window('main')
   await main.evaluate(() => window.AppBridge?.window.openMessageWindow())
   const events = await hear(await client.window('message'), 'trtc', 'onEvent')
-  const room = { ...identity, roomId: 3, scene: TrtcScene.VOICE_CHAT_ROOM }
+  const identity = { sdkAppId: messagingAppId, userId: 't_10001' }
+  const userSig = issueUserSig(identity.userId).user_sig
+  const room = { ...identity, userSig, roomId: 3, scene: TrtcScene.VOICE_CHAT_ROOM }
   await main.evaluate((room) => window.AppBridge?.trtc.enterRoom(room), room)
   const types = async () => (await events()).map((event) => (event as TrtcEvent).type)
   await until('the room', async () => (await types()).includes('roomConnected'))
@@ -160,12 +179,13 @@ test('a main window that the system closes leaves the voice room', async () => {
   await main.evaluate((room) => window.AppBridge?.window.openFloating(room), floated)
   await untilLooks('floating', { visible: true })
 
-  await client.control.closeWindow((await look('main'))?.id ?? 0)
+  await client.control[lose]((await look('main'))?.id ?? 0)
   await until('the end', async () => (await types()).includes('roomDisconnected'))
   await untilGone('floating')
 
   await client.control.clickTray('显示澄野')
   await untilLooks('main', { visible: true })
+  const { id = 0 } = (await look('main')) ?? {}
+  const hasTitleBar = `document.querySelector('header') !== null`
+  await until('its page', () => client.control.runInPage(id, hasTitleBar).catch(() => false))
 })
-
-const identity = { sdkAppId: 1_400_000_001, userId: 't_10001', userSig: 'signature' }

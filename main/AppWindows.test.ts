@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { authIpc } from '@/shared/ipc/AuthIpc'
 import { floatingIpc } from '@/shared/ipc/FloatingIpc'
 import { windowIpc } from '@/shared/ipc/WindowIpc'
 import { windowRoles } from '@/shared/windowRole'
 import { AppWindows } from './AppWindows'
-import { FakeWindow, fake, received } from './testing/fakeElectron'
+import { broadcastSession } from './auth/sessionBroadcast'
+import { FakeWindow, fake, received, screen } from './testing/fakeElectron'
 import { openFloatingWindow, pushFloatingMembers } from './windows/floatingVoice'
 import { takePendingChat } from './windows/messageChat'
-import { livingWindow } from './windows/openWindows'
+import { livingWindow, roleOf } from './windows/openWindows'
 
 vi.mock('electron', () => import('./testing/fakeElectron'))
 vi.mock('electron-window-state', () => import('./testing/fakeWindowState'))
@@ -17,7 +19,9 @@ beforeEach(() => {
   vi.useFakeTimers()
   windows = new AppWindows('win32')
 })
+const { workArea } = screen
 afterEach(() => {
+  screen.workArea = workArea
   for (const window of FakeWindow.all) window.destroy()
   vi.useRealTimers()
 })
@@ -29,6 +33,9 @@ async function openMain() {
   await entering
   return fake(livingWindow('main'))
 }
+
+const failToLoad = (window: FakeWindow) =>
+  window.webContents.emit('did-fail-load', {}, -105, 'ERR_NAME_NOT_RESOLVED', 'x', true)
 
 describe('entering the main window', () => {
   test('the sign-in window ends once the main page is ready', async () => {
@@ -49,12 +56,7 @@ describe('entering the main window', () => {
   })
 
   test.each([
-    [
-      'its page can not be loaded',
-      (main: FakeWindow) =>
-        main.webContents.emit('did-fail-load', {}, -105, 'ERR_NAME_NOT_RESOLVED', 'x', true),
-      '主窗加载失败: -105 ERR_NAME_NOT_RESOLVED',
-    ],
+    ['its page can not be loaded', failToLoad, '主窗加载失败: -105 ERR_NAME_NOT_RESOLVED'],
     ['30 s pass', () => vi.advanceTimersByTime(30_000), '主窗加载超时'],
     [
       'its page goes back to sign-in at once',
@@ -69,6 +71,62 @@ describe('entering the main window', () => {
     await expect(entering).rejects.toThrow(text)
     expect([main.destroyed, auth.destroyed]).toEqual([true, false])
     expect(livingWindow('main')).toBeNull()
+  })
+})
+
+describe('the main window that is prepared while the user signs in', () => {
+  /** The sign-in window with its form drawn, and the page that loads behind it. */
+  function openSignIn() {
+    const auth = fake(windows.openAuth())
+    auth.emit('ready-to-show')
+    return { auth, prepared: fake(livingWindow('preparedMain')) }
+  }
+
+  test('is nobody until it is entered, and shows itself when it is drawn', async () => {
+    const { auth, prepared } = openSignIn()
+    expect(prepared.webContents.url).toMatch(/#\/prepared$/)
+    expect([livingWindow('main'), roleOf(livingWindow('preparedMain'))]).toEqual([null, null])
+    broadcastSession()
+    windows.restoreMainFromTray()
+    windows.focusExistingWindow()
+    expect([prepared.visible, received(prepared, authIpc.sessionChanged)]).toEqual([false, []])
+
+    const entering = windows.openMainAndCloseAuth()
+    prepared.emit('ready-to-show')
+    expect(received(prepared, authIpc.sessionChanged)).toHaveLength(1)
+    expect(fake(livingWindow('main'))).toBe(prepared)
+    expect([prepared.visible, prepared.maximized]).toEqual([false, false])
+    prepared.emit('show')
+    await entering
+    expect([auth.destroyed, prepared.focused, prepared.maximized]).toEqual([true, true, true])
+  })
+
+  test.each([
+    ['its page can not be loaded', failToLoad],
+    ['its process dies', (one: FakeWindow) => one.webContents.emit('render-process-gone', {}, {})],
+    [
+      'the screens change',
+      () => {
+        screen.workArea = { ...workArea, width: 1400 }
+      },
+    ],
+  ])('is given up for a new one when %s', async (_case, happen) => {
+    const { prepared } = openSignIn()
+    happen(prepared)
+    const main = await openMain()
+    expect([prepared.destroyed, main.destroyed]).toEqual([true, false])
+    expect(main.webContents.url).toMatch(/#\/$/)
+  })
+
+  test('goes with the sign-in window, and comes again after a sign-out', async () => {
+    const first = openSignIn()
+    first.auth.close()
+    expect(first.prepared.destroyed).toBe(true)
+
+    await openMain()
+    windows.returnToAuth()
+    fake(livingWindow('auth')).emit('ready-to-show')
+    expect(FakeWindow.all).toHaveLength(2)
   })
 })
 
@@ -200,6 +258,13 @@ describe('a chat for the message window', () => {
     fake(livingWindow('message')).close()
     expect(() => vi.advanceTimersByTime(1000)).not.toThrow()
   })
+})
+
+test('no window is larger than the screen of a notebook', async () => {
+  screen.workArea = { x: 0, y: 0, width: 1280, height: 680 }
+  const { options } = await openMain()
+  expect(options).toMatchObject({ width: 1280, height: 680, minWidth: 1280, minHeight: 680 })
+  expect(fake(windows.openMessageWindow()).bounds).toMatchObject({ width: 1180, height: 680 })
 })
 
 describe('the floating voice window', () => {

@@ -5,6 +5,8 @@ import {
   type ScreenSharePopupState,
   windowIpc,
 } from '@/shared/ipc/WindowIpc'
+import { authTokenStore } from './auth/AuthTokenStore'
+import { tellSession } from './auth/sessionBroadcast'
 import { push } from './ipc/broadcast'
 import { imHostRelay } from './ipc/ImHostRelay'
 import { createMainLogger } from './utils/mainLogger'
@@ -19,6 +21,7 @@ import { mainWindowReady } from './windows/mainWindowReady'
 import { handOverPendingChat, setPendingChat } from './windows/messageChat'
 import { destroyWindow, livingWindow, presentWindow, rememberWindow } from './windows/openWindows'
 import { onPageLoadFailure } from './windows/pageLoadFailure'
+import { prepareMainWindow, takePreparedMain } from './windows/preparedMain'
 
 const logger = createMainLogger('应用')
 
@@ -63,8 +66,12 @@ export class AppWindows {
       return open
     }
     const window = buildAuthWindow(this.platform)
-    rememberWindow('auth', window)
+    rememberWindow('auth', window, () => destroyWindow('preparedMain'))
     if (visible) window.once('ready-to-show', () => window.show())
+    const prepare = () => prepareMainWindow(this.platform)
+    // With a stored session it's needed at once; without one the form comes first.
+    if (authTokenStore.getToken()) prepare()
+    else window.once('ready-to-show', prepare)
     logger.info('认证窗已创建')
     return window
   }
@@ -116,10 +123,13 @@ export class AppWindows {
       destroyWindow('auth')
       return
     }
-    const window = buildMainWindow(this.platform)
+    const prepared = takePreparedMain()
+    const window = prepared ?? buildMainWindow(this.platform)
     rememberWindow('main', window, () => this.#mainWindowLost())
+    // A prepared page waits for it.
+    tellSession(window)
     try {
-      await mainWindowReady(window)
+      await mainWindowReady(window, prepared !== null)
     } catch (error) {
       // By now another main window may have taken its place.
       if (livingWindow('main') === window) destroyWindow('main')

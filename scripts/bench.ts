@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -12,6 +12,7 @@ import { localSettings } from '@/standins/platform/localSettings'
 import { startPlatform } from '@/standins/platform/server'
 import { buildClient } from './build.mjs'
 import { findChromium } from './chromium.mjs'
+import { processTree, readProcess } from './processTree'
 
 /**
  * Compares the client with an ordinary Chromium that shows empty pages. Both have been started
@@ -21,6 +22,11 @@ import { findChromium } from './chromium.mjs'
 const rounds = Number(process.argv[2] ?? 7)
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
 const limit = 30_000
+/** How long the platform thinks about each call when a remembered session leads on. */
+const answerTime = 80
+
+const signInWindow = { page: /#\/auth$/, control: '[type=tel]' }
+const mainWindow = { page: /#\/$/, control: 'nav[aria-label=俱乐部] button' }
 
 async function command(address: string, method: string, params: object) {
   const socket = new WebSocket(address)
@@ -58,6 +64,11 @@ const appears = (selector: string) => `new Promise((resolve, reject) => {
   requestAnimationFrame(look)
 })`
 
+/** Resolves when the window can be seen and has such a control. */
+const isUsable = ({ control }: typeof mainWindow) => `${appears(control)}.then(async () => {
+  while (!(await AppBridge.window.getState()).visible);
+})`
+
 async function timed<Value>(task: () => Promise<Value>): Promise<[Value, number]> {
   const start = performance.now()
   return [await task(), performance.now() - start]
@@ -84,10 +95,10 @@ async function startEmpty() {
   return { child, address, browser }
 }
 
-async function startClient() {
+async function startClient(window = signInWindow) {
   const client = new Client(platform.url, { userData: join(folder, 'client') })
   const browser = await client.address()
-  await run(browser, /#\/auth$/, appears('[type=tel]'))
+  await run(browser, window.page, isUsable(window))
   return { client, browser }
 }
 
@@ -102,21 +113,9 @@ async function fillIn(browser: string) {
 
 /** What a process and all its descendants hold, in MB, with shared memory counted once. */
 function memoryOf(root: number): number {
-  const read = (pid: number, file: string) => {
-    try {
-      return readFileSync(`/proc/${pid}/${file}`, 'utf8')
-    } catch {
-      // It has ended meanwhile.
-      return ''
-    }
-  }
-  const all = readdirSync('/proc').map(Number).filter(Boolean)
-  const parents = new Map(
-    all.map((pid) => [pid, Number(/^PPid:\s+(\d+)/m.exec(read(pid, 'status'))?.[1])]),
-  )
-  const belongs = (pid = 0): boolean => pid === root || (pid > 1 && belongs(parents.get(pid)))
-  const held = (pid: number) => Number(/^Pss:\s+(\d+)/m.exec(read(pid, 'smaps_rollup'))?.[1] ?? 0)
-  return all.filter(belongs).reduce((sum, pid) => sum + held(pid) / 1024, 0)
+  const held = (pid: number) =>
+    Number(/^Pss:\s+(\d+)/m.exec(readProcess(pid, 'smaps_rollup'))?.[1] ?? 0)
+  return processTree(root).reduce((sum, pid) => sum + held(pid) / 1024, 0)
 }
 
 /** The client's number and the one of the empty pages, by what was measured. */
@@ -127,26 +126,35 @@ async function measureRound(): Promise<Round> {
   const [{ client, browser }, clientStart] = await timed(startClient)
 
   await fillIn(browser)
+  // Nobody types as fast as that.
+  await delay(1000)
   const [, furtherWindow] = await timed(async () => {
     const page = { url: 'about:blank#further', newWindow: true }
     await command(empty.address, 'Target.createTarget', page)
     await run(empty.browser, /#further$/, appears('body'))
   })
-  const [, mainWindow] = await timed(async () => {
-    await run(browser, /#\/auth$/, `document.querySelector('[type=submit]').click()`)
-    await run(browser, /#\/$/, appears('nav[aria-label=俱乐部] button'))
+  const [, signIn] = await timed(async () => {
+    await run(browser, signInWindow.page, `document.querySelector('[type=submit]').click()`)
+    await run(browser, mainWindow.page, isUsable(mainWindow))
   })
   const round: Round = {
     'start to usable sign-in window, ms': [clientStart, emptyStart],
-    'sign-in to usable main window, ms': [mainWindow, furtherWindow],
+    'sign-in to usable main window, ms': [signIn, furtherWindow],
   }
   if (process.platform === 'linux') {
     await delay(2000)
     round['memory with two pages, MB'] = [memoryOf(client.pid), memoryOf(empty.child.pid ?? 0)]
   }
 
-  await run(browser, /#\/$/, 'AppBridge.auth.logout()')
   await client.stop()
+
+  platform.control.break({ delay: answerTime })
+  const [remembered, rememberedStart] = await timed(() => startClient(mainWindow))
+  round['remembered: start to main window, ms'] = [rememberedStart, emptyStart]
+  platform.control.mend()
+  await run(remembered.browser, mainWindow.page, 'AppBridge.auth.logout()')
+  await remembered.client.stop()
+
   empty.child.kill()
   await once(empty.child, 'exit')
   return round

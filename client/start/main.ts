@@ -4,16 +4,20 @@ import { createApp } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { imageViewerPlugin } from '@/client/core/image-viewer/imageViewerPlugin'
 import { appRouter } from '@/client/core/router/appRouter'
+import { preparedRoute } from '@/shared/windowRole'
 import App from './App.vue'
 import { prepareWindow } from './prepareWindow'
 import { routes } from './routes'
+import { showWhenDrawn, untilEntered } from './untilEntered'
 
 async function start(): Promise<void> {
+  for (const route of routes) appRouter.addRoute(route)
+  const isPrepared = location.hash === `#${preparedRoute}`
+  const session = isPrepared ? await untilEntered() : getAppBridge()?.auth.getSessionSync()
+
   // First, because the theme and the real-name gate are stores.
   const app = createApp(App).use(createPinia())
-  prepareWindow()
-
-  for (const route of routes) appRouter.addRoute(route)
+  prepareWindow(session)
   app.use(appRouter).use(imageViewerPlugin)
 
   const { role } = getAppBridge() ?? {}
@@ -21,6 +25,7 @@ async function start(): Promise<void> {
   if (role === 'message') (await import('./messageWindow')).startMessageWindow()
 
   app.mount('#app')
+  if (isPrepared) showWhenDrawn()
 }
 
 // Not awaited: what is loaded on the way may import from the file that this module ends up in.

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync }
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
-import type { WindowRole } from '@/shared/windowRole'
+import { preparedRoute, type WindowRole } from '@/shared/windowRole'
 import { remoteControl } from '@/standins/electron/remoteControl'
 
 const root = process.cwd()
@@ -13,7 +13,8 @@ export const pictures = process.env.LUMORA_PICTURES ?? join(root, 'e2e/pictures'
 const controlSecret = 'journey'
 
 /** The first part of a page's route, in the windows that aren't the main one. */
-const routes: Partial<Record<string, WindowRole>> = {
+const routes: Partial<Record<string, WindowRole | 'nobody'>> = {
+  prepared: 'nobody',
   auth: 'auth',
   'im-host': 'imHost',
   floating: 'floating',
@@ -75,8 +76,7 @@ export class Client {
   async window(role: Exclude<WindowRole, 'imHost'>): Promise<Page> {
     return until(`the ${role} window`, async () => {
       for (const page of await this.pages()) {
-        const own = await page.evaluate(() => window.AppBridge?.role).catch(() => undefined)
-        if (own === role) return page
+        if ((await roleOf(page)) === role) return page
       }
       return undefined
     })
@@ -90,11 +90,7 @@ export class Client {
   }
 
   async hasWindow(role: WindowRole): Promise<boolean> {
-    const roles = await Promise.all(
-      (await this.pages()).map((page) =>
-        page.evaluate(() => window.AppBridge?.role).catch(() => undefined),
-      ),
-    )
+    const roles = await Promise.all((await this.pages()).map(roleOf))
     return roles.includes(role)
   }
 
@@ -139,7 +135,9 @@ export class Client {
   log(): string {
     const folder = join(this.userData, 'logs')
     // A test may run past midnight, when the next day's file begins.
-    const files = readdirSync(folder).sort()
+    const files = readdirSync(folder)
+      .filter((name) => name.endsWith('.log'))
+      .sort()
     return files.map((file) => readFileSync(join(folder, file), 'utf8')).join('')
   }
 
@@ -152,6 +150,15 @@ export class Client {
     return this.browser
   }
 }
+
+/** The main window that is prepared while somebody signs in doesn't count yet. */
+const roleOf = (page: Page): Promise<WindowRole | undefined> =>
+  page
+    .evaluate(
+      (waiting) => (location.hash === waiting ? undefined : window.AppBridge?.role),
+      `#${preparedRoute}`,
+    )
+    .catch(() => undefined)
 
 /** Asks again and again until there is an answer. */
 export async function until<Answer>(

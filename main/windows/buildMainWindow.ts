@@ -1,36 +1,39 @@
-import type { BrowserWindow, Input } from 'electron'
+import { type BrowserWindow, type Input, screen } from 'electron'
 import windowStateKeeper from 'electron-window-state'
 import { windowIpc } from '@/shared/ipc/WindowIpc'
 import { push } from '../ipc/broadcast'
 import { openClientPage } from './clientWindow'
+import { fittingSize } from './fittingSize'
 import { reportMaximized } from './windowMaximize'
 import { framelessOptions } from './windowOptions'
 import { windowState } from './windowState'
 
-const width = 1280
-const height = 800
+const usualSize = { width: 1280, height: 800 }
 
-export function buildMainWindow(platform: NodeJS.Platform): BrowserWindow {
+export function buildMainWindow(platform: NodeJS.Platform, route = '/'): BrowserWindow {
+  const first = fittingSize(usualSize, [screen.getPrimaryDisplay()])
+  // The user may take the window to any of them.
+  const smallest = fittingSize(usualSize, screen.getAllDisplays())
   const remembered = windowStateKeeper({
     file: 'main-window-state.json',
-    defaultWidth: width,
-    defaultHeight: height,
+    defaultWidth: first.width,
+    defaultHeight: first.height,
   })
   const options = framelessOptions('main', platform, {
     x: remembered.x,
     y: remembered.y,
     width: remembered.width,
     height: remembered.height,
-    minWidth: width,
-    minHeight: height,
+    minWidth: smallest.width,
+    minHeight: smallest.height,
     resizable: true,
     maximizable: true,
     // Who may open them is decided at each opening.
     webPreferences: { devTools: true },
   })
-  const window = openClientPage(options, '/')
-  // To maximize a window shows it, so that has to wait for the page.
-  window.once('ready-to-show', () => remembered.manage(window))
+  const window = openClientPage(options, route)
+  // To maximize a window shows it, so that waits until it's shown anyway.
+  window.once('show', () => remembered.manage(window))
   reportMaximized(window)
   reportState(window)
   if (platform === 'darwin') minimizeOnCloseKey(window)

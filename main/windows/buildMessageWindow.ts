@@ -1,14 +1,15 @@
-import type { BrowserWindow } from 'electron'
+import { type BrowserWindow, screen } from 'electron'
 import windowStateKeeper from 'electron-window-state'
 import { openClientPage } from './clientWindow'
+import { fittingSize } from './fittingSize'
 import { reportMaximized } from './windowMaximize'
 import { framelessOptions } from './windowOptions'
 
-const width = 1180
-const height = 760
+const usualSize = { width: 1180, height: 760 }
 
 /** Keeps its place on the screen, never its size. */
 export function buildMessageWindow(platform: NodeJS.Platform): BrowserWindow {
+  const { width, height } = fittingSize(usualSize, [screen.getPrimaryDisplay()])
   const remembered = windowStateKeeper({
     file: 'message-window-state.json',
     defaultWidth: width,

@@ -3,8 +3,12 @@ import { onPageLoadFailure } from './pageLoadFailure'
 
 const limit = 30_000
 
-/** Settles with the first of: page ready to be shown, not loadable or ended, limit passed. */
-export function mainWindowReady(window: BrowserWindow): Promise<void> {
+/**
+ * Settles with the first of: page ready to be shown, not loadable or ended, limit passed. A page
+ * that was prepared has been ready for long, and shows its window itself when it's drawn.
+ */
+export function mainWindowReady(window: BrowserWindow, isPrepared: boolean): Promise<void> {
+  const sign = (isPrepared ? 'show' : 'ready-to-show') as 'show'
   return new Promise((resolve, reject) => {
     const ready = () => {
       stopWaiting()
@@ -19,7 +23,7 @@ export function mainWindowReady(window: BrowserWindow): Promise<void> {
       fail(`主窗加载失败: ${code} ${description}`),
     )
     const destroyed = () => fail('登录已失效，请重新登录')
-    window.once('ready-to-show', ready)
+    window.once(sign, ready)
     window.once('closed', destroyed)
     // The way back to sign-in destroys the window. A quit closes it, and mustn't sign the user out.
     window.once('close', () => window.removeListener('closed', destroyed))
@@ -27,7 +31,7 @@ export function mainWindowReady(window: BrowserWindow): Promise<void> {
     function stopWaiting() {
       clearTimeout(timer)
       stopListening()
-      window.removeListener('ready-to-show', ready)
+      window.removeListener(sign, ready)
       window.removeListener('closed', destroyed)
     }
   })

@@ -1,11 +1,14 @@
 import type { BrowserWindow } from 'electron'
 import type { WindowRole } from '@/shared/windowRole'
 
+/** The main window that loads while the user signs in is nobody's until it's entered. */
+type Place = WindowRole | 'preparedMain'
+
 /** The one window of each kind that the client remembers. */
-const openWindows = new Map<WindowRole, BrowserWindow>()
+const openWindows = new Map<Place, BrowserWindow>()
 
 /** The remembered window of this kind, as long as it lives. */
-export function livingWindow(role: WindowRole): BrowserWindow | null {
+export function livingWindow(role: Place): BrowserWindow | null {
   const window = openWindows.get(role)
   return window && !window.isDestroyed() ? window : null
 }
@@ -14,11 +17,9 @@ export function livingWindow(role: WindowRole): BrowserWindow | null {
  * Remembers a window until it closes. `onClosed` is not told when another window has taken its
  * place by then, nor when the client itself destroyed it.
  */
-export function rememberWindow(
-  role: WindowRole,
-  window: BrowserWindow,
-  onClosed?: () => void,
-): void {
+export function rememberWindow(role: Place, window: BrowserWindow, onClosed?: () => void): void {
+  // By this it becomes the main window.
+  if (openWindows.get('preparedMain') === window) openWindows.delete('preparedMain')
   openWindows.set(role, window)
   window.once('closed', () => {
     if (openWindows.get(role) !== window) return
@@ -28,7 +29,7 @@ export function rememberWindow(
 }
 
 /** Forgets the window, then ends it; no close notice of its page can stop that. */
-export function destroyWindow(role: WindowRole): void {
+export function destroyWindow(role: Place): void {
   const window = livingWindow(role)
   openWindows.delete(role)
   window?.destroy()
@@ -41,7 +42,7 @@ export function destroyWindow(role: WindowRole): void {
 export function roleOf(window: BrowserWindow | null): WindowRole | null {
   if (!window) return null
   for (const [role, remembered] of openWindows) {
-    if (remembered === window) return role
+    if (remembered === window) return role === 'preparedMain' ? null : role
   }
   return 'web'
 }

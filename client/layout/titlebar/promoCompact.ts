@@ -1,5 +1,5 @@
 import { useResizeObserver } from '@vueuse/core'
-import { type MaybeRefOrGetter, onMounted, type Ref, ref, toValue, watch } from 'vue'
+import { type MaybeRefOrGetter, type Ref, ref, toValue, watch } from 'vue'
 import { useRoute } from 'vue-router'
 
 /** What the title bar's parts take, in pixels. */
@@ -56,8 +56,8 @@ export function usePromoCompactLayout(
     promoCompact.value = isPromoCompact(widths, promoCompact.value)
   }
 
+  // It tells of the first layout too, and doesn't hold up the window's first picture.
   useResizeObserver(Object.values(elements), recheckPromoLayout)
-  onMounted(recheckPromoLayout)
   // Measured once the new navigation stands, and before it is painted.
   watch(() => [route.fullPath, toValue(reservedNavigation), toValue(leading)], recheckPromoLayout, {
     flush: 'post',

@@ -1,5 +1,5 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
-import { nextTick, onMounted, type Ref, ref, watch } from 'vue'
+import { nextTick, type Ref, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 
 const step = 120
@@ -19,8 +19,8 @@ export function useTitleNavScroll(navigation: Readonly<Ref<HTMLElement | null>>)
   const scrollBy = (left: number) => navigation.value?.scrollBy({ left, behavior: 'smooth' })
 
   useEventListener(navigation, 'scroll', updateScrollState, { passive: true })
+  // It tells of the first layout too, and doesn't hold up the window's first picture.
   useResizeObserver(navigation, updateScrollState)
-  onMounted(updateScrollState)
   watch(
     () => route.fullPath,
     () => nextTick(updateScrollState),

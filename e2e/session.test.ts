@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import { until } from './support/client'
+import { accountOf, signIn, startSignedIn } from './support/signIn'
+
+const { platform, client, page: first } = await startSignedIn('customer')
+
+test('a session that ended leads to sign-in, and back into a window as large as before', async () => {
+  await first.evaluate(() => window.AppBridge?.window.maximize())
+  platform.control.revoke({ uid: accountOf(platform, 'customer').uid })
+  await first.evaluate(() => location.reload())
+  const auth = await client.window('auth')
+  await auth.getByText('登录已失效，请重新登录').waitFor()
+
+  const windows = () => client.control.windows()
+  await until('the prepared window', async () =>
+    (await windows()).some(({ url }) => url.endsWith('#/prepared')),
+  )
+  const seen = (await windows()).filter(({ visible }) => visible)
+  expect(seen.map(({ url }) => url.split('#')[1])).toEqual(['/auth'])
+
+  await signIn(client, platform, 'customer')
+  expect(await client.look('main')).toMatchObject({ visible: true, maximized: true })
+})
+
+test('whoever leaves a floated room gets to its club, but stays on the channel screen', async () => {
+  const page = await client.window('main')
+  async function leaveFrom(route: string) {
+    await page.evaluate(enterVoiceRoom, route)
+    const floating = await client.window('floating')
+    await floating.evaluate(() => void window.AppBridge?.floating.closeAndLeaveRoom())
+    await until('its end', async () => !(await client.hasWindow('floating')))
+  }
+
+  await leaveFrom('#/wallet')
+  await until('the club', async () => page.url().endsWith('#/clubs/1'))
+  await leaveFrom('#/clubs/1/channel')
+  await page.waitForTimeout(300)
+  expect(page.url()).toMatch(/#\/clubs\/1\/channel$/)
+})
+
+/** Runs in the page: the user is in a club's voice room, floated, and goes to another screen. */
+async function enterVoiceRoom(route: string) {
+  const root = document.querySelector('#app') as unknown as {
+    __vue_app__: { config: { globalProperties: { $pinia: { state: { value: State } } } } }
+  }
+  const { voiceSession } = root.__vue_app__.config.globalProperties.$pinia.state.value
+  voiceSession.current = { kind: 'voice', target: { id: '1', roomId: 1, clubId: 1 }, roomInfo: {} }
+  location.assign(route)
+  await window.AppBridge?.window.openFloating({ kind: 'voice', title: '夜话', roomId: 1 })
+}
+type State = Record<'voiceSession', { current: object }>
