@@ -24,13 +24,15 @@ export function useSignInStart() {
       .refreshSiteConfig({ silent: true })
       .catch((failure) => logError(logger, failure, { action: 'loadSiteConfig' }))
 
+    // Both servers are asked at the same time, and the user waits for one answer only.
+    const session = checkStoredSession()
     update.value = await getAppBridge()
       ?.update.check()
       .catch((failure) => {
         logError(logger, failure, { action: 'startupUpdateCheck' })
         return undefined
       })
-    if (!update.value?.hasUpdate) return restoreLocalSession()
+    if (!update.value?.hasUpdate) return restoreLocalSession(session)
     stage.value = 'update'
     await reveal()
   }
@@ -42,12 +44,11 @@ export function useSignInStart() {
     await getAppBridge()?.window.show()
   }
 
-  async function restoreLocalSession(): Promise<void> {
+  async function restoreLocalSession(session = checkStoredSession()): Promise<void> {
     stage.value = 'login'
     covered.value = true
-    const token = getAppBridge()?.auth.getSessionSync().token
     // Entering the main window closes this one.
-    if (!token || !(await enterWithStored(token))) await reveal()
+    if (!session || !(await enterWith(session))) await reveal()
   }
 
   async function startUpdate(): Promise<void> {
@@ -61,14 +62,24 @@ export function useSignInStart() {
     if (!mandatory) await restoreLocalSession()
   }
 
-  return { stage, covered, update, start, startUpdate, skipUpdate: restoreLocalSession }
+  return { stage, covered, update, start, startUpdate, skipUpdate: () => restoreLocalSession() }
 }
 
-async function enterWithStored(token: string): Promise<boolean> {
-  const auth = getAppBridge()?.auth
+/** Asks whether the stored token still holds; there may be none. */
+function checkStoredSession(): Promise<{ uid: number }> | undefined {
+  const token = getAppBridge()?.auth.getSessionSync().token
+  if (!token) return undefined
   setAuthToken(token)
+  const session = getCurrentUserInfo({ silent: true })
+  // Whoever waits for it hears of a failure; with an update on offer that's nobody.
+  session.catch(() => undefined)
+  return session
+}
+
+async function enterWith(session: Promise<{ uid: number }>): Promise<boolean> {
+  const auth = getAppBridge()?.auth
   try {
-    const { uid } = await getCurrentUserInfo({ silent: true })
+    const { uid } = await session
     logger.info('本地 token 校验成功', { uid })
     await auth?.enterMain()
     return true
