@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { UserVolumes } from '@/shared/ipc/TrtcIpc'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
+import { hear } from './support/hear'
 import { enterMediaRoom, frameNumber, shareScreen, showScreen } from './support/sharedScreen'
 import { accountOf, signIn } from './support/signIn'
 
@@ -89,11 +91,27 @@ test('a device that is taken gives way to the default', async () => {
   expect(await output.innerText()).toBe('系统默认')
 })
 
-test('a screen that one shares moves on the page of another', async () => {
+test('two people in one room hear each other, and one sees what the other shares', async () => {
   const [sharer] = await Promise.all([
     enterMediaRoom(talentPage, accountOf(platform, 'talent').uid),
     enterMediaRoom(customerPage, accountOf(platform, 'customer').uid),
   ])
+  const volumes = await hear(customerPage, 'trtc', 'onUserVolumes')
+  const isHeard = async () => {
+    const latest = (await volumes()).at(-1) as UserVolumes | undefined
+    return latest?.userVolumes.some(({ userId, volume }) => userId === sharer && volume > 0)
+  }
+  await talentPage.evaluate(async () => {
+    const { voice } = (await window.AppBridge?.preferences.get()) ?? {}
+    const voiceSnapshot = voice && { ...voice, inputMode: 'free' as const }
+    await window.AppBridge?.trtc.applyVoicePreferences({ publishingAllowed: true, voiceSnapshot })
+  })
+  await until('a voice', isHeard)
+  await talentPage.evaluate(() =>
+    window.AppBridge?.trtc.applyVoicePreferences({ publishingAllowed: false }),
+  )
+  await until('silence', async () => !(await isHeard()))
+
   await shareScreen(talentPage)
   await until('the share to be known', () =>
     customerPage.evaluate(
