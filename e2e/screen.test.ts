@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, describe, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, until } from './support/client'
 import { hear } from './support/hear'
@@ -14,14 +14,14 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
   let screen: Screen
   let client: Client
   let main: Page
+  let env: Record<string, string>
 
   beforeAll(async () => {
     platform = await startPlatform()
     platform.control.captcha({ behaviour: 'pass' })
     screen = await Screen.open()
-    client = new Client(platform.url, {
-      env: { LUMORA_HEADLESS: '', DISPLAY: screen.display },
-    })
+    env = { LUMORA_HEADLESS: '', DISPLAY: screen.display }
+    client = new Client(platform.url, { env })
     main = await signIn(client, platform, 'customer')
     await until('the main window', async () => (await client.look('main'))?.visible)
   })
@@ -87,5 +87,15 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
     await untilOnScreen('1920x')
     await act('unmaximize')
     await untilOnScreen('1280x800 at 320,140')
+  })
+
+  test('a window that was left large comes up large, and stays so', async () => {
+    await main.evaluate(() => window.AppBridge?.window.maximize())
+    await until('the large window', async () => (await client.look('main'))?.maximized)
+    await client.stop()
+    client = new Client(platform.url, { userData: client.userData, env })
+    main = await client.window('main')
+    await main.waitForTimeout(1000)
+    expect(await client.look('main')).toMatchObject({ visible: true, maximized: true })
   })
 })

@@ -19,7 +19,10 @@ test('a session that ended leads to sign-in, and back into a window as large as 
   expect(seen.map(({ url }) => url.split('#')[1])).toEqual(['/auth'])
 
   await signIn(client, platform, 'customer')
-  expect(await client.look('main')).toMatchObject({ visible: true, maximized: true })
+  await until('the large window', async () => {
+    const { visible, maximized } = (await client.look('main')) ?? {}
+    return visible && maximized
+  })
 })
 
 test('whoever leaves a floated room gets to its club, but stays on the channel screen', async () => {

@@ -118,6 +118,16 @@ describe('the main window that is prepared while the user signs in', () => {
     expect(main.webContents.url).toMatch(/#\/$/)
   })
 
+  test('is shown once it is loaded again when its page dies on the way in', async () => {
+    const { prepared } = openSignIn()
+    const entering = windows.openMainAndCloseAuth()
+    prepared.webContents.emit('render-process-gone', {}, {})
+    expect(prepared.visible).toBe(false)
+    prepared.webContents.emit('did-finish-load')
+    await entering
+    expect(prepared.visible).toBe(true)
+  })
+
   test('goes with the sign-in window, and comes again after a sign-out', async () => {
     const first = openSignIn()
     first.auth.close()

@@ -136,7 +136,8 @@ export function useSignInForm() {
       logger.info(text)
       await enterWith(token)
     } catch (failure) {
-      const secret = mode.value === 'password' ? 'password' : 'code'
+      // By now the user may look at the other form.
+      const secret = action === 'passwordLogin' ? 'password' : 'code'
       complain(isRefusal(failure) ? secret : undefined, reasonOf(failure, '登录失败，请重试'))
       logError(logger, failure, { action })
     } finally {

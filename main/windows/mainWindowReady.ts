@@ -22,8 +22,12 @@ export function mainWindowReady(window: BrowserWindow, isPrepared: boolean): Pro
     const stopListening = onPageLoadFailure(window, ({ code, description }) =>
       fail(`主窗加载失败: ${code} ${description}`),
     )
+    // A page that dies on the way is loaded again, and doesn't know that its window waits for it.
+    const { webContents } = window
+    const awaitReload = () => webContents.once('did-finish-load', ready)
     const destroyed = () => fail('登录已失效，请重新登录')
     window.once(sign, ready)
+    webContents.once('render-process-gone', awaitReload)
     window.once('closed', destroyed)
     // The way back to sign-in destroys the window. A quit closes it, and mustn't sign the user out.
     window.once('close', () => window.removeListener('closed', destroyed))
@@ -31,6 +35,7 @@ export function mainWindowReady(window: BrowserWindow, isPrepared: boolean): Pro
     function stopWaiting() {
       clearTimeout(timer)
       stopListening()
+      webContents.removeListener('render-process-gone', awaitReload)
       window.removeListener(sign, ready)
       window.removeListener('closed', destroyed)
     }

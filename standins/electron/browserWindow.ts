@@ -148,8 +148,9 @@ export class BrowserWindow extends EventEmitter implements Offered {
   private appear(): void {
     if (this.shown) return
     this.shown = true
-    this.arrange()
+    // First, for whoever hears it may make the window larger.
     this.emit('show')
+    this.arrange()
   }
 
   hide(): void {

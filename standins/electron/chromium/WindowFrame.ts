@@ -60,9 +60,11 @@ export class WindowFrame {
 
   /** Where the user has left the window. */
   async read(): Promise<{ bounds: Rectangle; state: FrameState }> {
+    const { filling } = this
     // What it looks like on the way there is nobody's wish.
-    await this.filling
+    await filling
     const { left: x, top: y, width, height, windowState } = await this.atRest()
+    if (filling !== this.filling) return this.read()
     this.state = windowState
     return { bounds: { x, y, width, height }, state: windowState }
   }
