@@ -19,10 +19,7 @@ test('a session that ended leads to sign-in, and back into a window as large as 
   expect(seen.map(({ url }) => url.split('#')[1])).toEqual(['/auth'])
 
   await signIn(client, platform, 'customer')
-  await until('the large window', async () => {
-    const { visible, maximized } = (await client.look('main')) ?? {}
-    return visible && maximized
-  })
+  await until('a large window', async () => (await client.look('main'))?.maximized)
 })
 
 test('whoever leaves a floated room gets to its club, but stays on the channel screen', async () => {

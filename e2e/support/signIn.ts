@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
-import { Client } from './client'
+import { Client, until } from './client'
 
 export type Person =
   'customer' | 'talent' | 'second talent' | 'customer service' | 'club owner' | 'developer'
@@ -25,7 +25,10 @@ export async function signIn(client: Client, platform: Platform, who: Person): P
   const { mobile, password } = accountOf(platform, who)
   await fillPasswordForm(page, mobile, password)
   await page.getByRole('button', { name: '登录', exact: true }).click()
-  return client.window('main')
+  const main = await client.window('main')
+  // Its page comes first, and shows the window once it's drawn.
+  await until('the main window', async () => (await client.look('main'))?.visible)
+  return main
 }
 
 /** A platform and a person's client beside it, for all tests of one file. */
