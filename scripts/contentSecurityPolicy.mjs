@@ -4,6 +4,10 @@
  */
 export function contentSecurityPolicy(settings) {
   const loopback = settings ? [] : ['http://127.0.0.1:*']
+  // Activity pages are shown inside the client; the built-in ones come from the API's host.
+  const activities = settings
+    ? ['https:', new URL(settings.apiBase).origin]
+    : ['https:', ...loopback]
   const captcha = settings
     ? settings.captchaScripts.map((address) => new URL(address).origin)
     : loopback
@@ -12,7 +16,7 @@ export function contentSecurityPolicy(settings) {
     'script-src': ["'self'", ...captcha],
     // Notices of the platform and the captcha carry styles in their markup.
     'style-src': ["'self'", "'unsafe-inline'", ...captcha],
-    'frame-src': ["'self'", ...captcha],
+    'frame-src': ["'self'", ...captcha, ...activities],
     'worker-src': ["'self'", 'blob:'],
     'font-src': ["'self'", 'data:'],
     'img-src': ["'self'", 'data:', 'blob:', 'https:', ...loopback],

@@ -3,7 +3,7 @@ import { getClubDetail, getClubList, getMyStoreCards } from '@/client/core/api/c
 import { getUserGroupChats } from '@/client/core/api/groupChat'
 import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
 import * as club from './clubApi'
-import * as cards from './pages/storeCardApi'
+import * as cards from './store-cards/storeCardApi'
 
 const platform = await openPlatform()
 checkCalls(platform).as(people.customer)
@@ -22,8 +22,8 @@ test('a visitor finds a club, reads about it and follows it', async () => {
 test('notices come in pages, or one by its id', async () => {
   const { total, list } = await club.getClubNotices(page)
   expect(total).toBe(3)
-  const { id } = list[0] as { id: number }
-  expect(await club.getClubNotices({ club_id, id })).toEqual(list[0])
+  const id = list[0]?.id ?? 0
+  expect(await club.getClubNotice({ club_id, id })).toEqual(list[0])
 })
 
 test('a visitor joins a group chat', async () => {

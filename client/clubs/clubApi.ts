@@ -1,6 +1,15 @@
 import type { GroupChat } from '@/client/core/api/groupChat'
-import { type ListResult, normalizeListResult, type Paging, rowsIn } from '@/client/core/api/lists'
+import { normalizeListResult, type Paging, rowsIn, toList, toRows } from '@/client/core/api/lists'
+import {
+  numberOf,
+  presentTextsOf,
+  type RawRecord,
+  rowsOf,
+  textsOf,
+  trimmedText,
+} from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
+import { isRecord } from '@/shared/utils/isRecord'
 
 type ClubPage = { club_id: number } & Paging
 
@@ -18,27 +27,40 @@ export const applyToClubGroupChat = (
   options?: RequestOptions,
 ) => request.post('/club/groupChats', body, options)
 
+/** A series of pictures with prices, or a text where there is none. */
+export type ClubPriceCategory = ReturnType<typeof toPriceCategory>
+const toPriceCategory = (record: RawRecord) => ({
+  /** Sent as a number or a text. */
+  id: String(record.id ?? ''),
+  ...textsOf(record, 'title', 'created_at', 'content'),
+  images: rowsOf(rowsIn(record.images), toPricePicture),
+})
+
+function toPricePicture(record: RawRecord) {
+  const url = trimmedText(record.url)
+  if (!url) return
+  return { url, thumb: trimmedText(record.thumb) || url, title: trimmedText(record.title) }
+}
+
 export const getClubPrices = (club_id: number, options?: RequestOptions) =>
-  request.get('/club/prices', { ...options, params: { club_id } }).then(rowsIn)
+  request.get('/club/prices', { ...options, params: { club_id } }).then(toRows(toPriceCategory))
+
+export type ClubNotice = ReturnType<typeof toNotice>
+const toNotice = (record: RawRecord) => ({
+  id: numberOf(record.id),
+  ...presentTextsOf(record, 'title', 'cover', 'created_at', 'content', 'link'),
+})
 
 type NoticeQuery = ClubPage & { keywords?: string }
 
-/** A page of notices, or with an `id` that one notice as the server sends it. */
-export function getClubNotices(
-  query: { club_id: number; id: number },
-  options?: RequestOptions,
-): Promise<unknown>
-export function getClubNotices(
-  query: NoticeQuery,
-  options?: RequestOptions,
-): Promise<ListResult<unknown>>
-export async function getClubNotices(
-  query: NoticeQuery & { id?: number },
-  options?: RequestOptions,
-) {
-  const answer = await request.get('/club/notices', { ...options, params: query })
-  return query.id === undefined ? normalizeListResult(answer) : answer
-}
+export const getClubNotices = (query: NoticeQuery, options?: RequestOptions) =>
+  request.get('/club/notices', { ...options, params: query }).then(toList(toNotice))
+
+/** With the text, which lists usually leave out. Nothing when the server answers with a list. */
+export const getClubNotice = (query: { club_id: number; id: number }, options?: RequestOptions) =>
+  request
+    .get('/club/notices', { ...options, params: query })
+    .then((answer) => (isRecord(answer) && !('list' in answer) ? toNotice(answer) : undefined))
 
 export const getClubReviewList = (query: ClubPage, options?: RequestOptions) =>
   request.get('/club/reviewList', { ...options, params: query }).then(normalizeListResult)

@@ -62,12 +62,12 @@ export const routes: RouteRecordRaw[] = [
           {
             path: 'chat',
             name: 'club-chat',
-            component: () => import('@/client/clubs/pages/ClubChatView.vue'),
+            component: () => import('@/client/clubs/group-chats/ClubChatView.vue'),
           },
           {
             path: 'notice',
             name: 'club-notice',
-            component: () => import('@/client/clubs/pages/ClubNoticeView.vue'),
+            component: () => import('@/client/clubs/notices/ClubNoticeView.vue'),
           },
           {
             path: 'self-order',
@@ -77,12 +77,12 @@ export const routes: RouteRecordRaw[] = [
           {
             path: 'price-list',
             name: 'club-price-list',
-            component: () => import('@/client/clubs/pages/ClubPriceListView.vue'),
+            component: () => import('@/client/clubs/prices/ClubPriceListView.vue'),
           },
           {
             path: 'store-card',
             name: 'club-store-card',
-            component: () => import('@/client/clubs/pages/ClubStoreCardView.vue'),
+            component: () => import('@/client/clubs/store-cards/ClubStoreCardView.vue'),
           },
           {
             path: 'rank',

@@ -1,0 +1,99 @@
+import { computed, type Ref, ref, shallowRef, watch } from 'vue'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { type ClubNotice, getClubNotice, getClubNotices } from '../clubApi'
+
+const pageSize = 10
+const quiet = { silent: true, skipErrorToast: true }
+
+const tell = (failure: unknown, fallback: string) =>
+  showToast(getRequestErrorMessage(failure, fallback), 'error')
+
+/** A club's notices, newest page first; a search counts from the moment it is sent. */
+export function useClubNotices(clubId: Ref<number>) {
+  const notices = shallowRef<ClubNotice[]>([])
+  const total = ref(0)
+  const search = ref('')
+  const loading = ref(false)
+  const loadingMore = ref(false)
+  const latest = latestOnly()
+  let nextPage = 1
+  let keywords = ''
+
+  async function load(): Promise<void> {
+    notices.value = []
+    total.value = 0
+    nextPage = 1
+    keywords = search.value.trim()
+    await loadPage(loading)
+  }
+
+  async function loadPage(running: Ref<boolean>): Promise<void> {
+    const query = { club_id: clubId.value, page: nextPage, size: pageSize }
+    const searched = keywords ? { ...query, keywords } : query
+    loading.value = false
+    loadingMore.value = false
+    if (!clubId.value) return void latest(Promise.resolve())
+    running.value = true
+    try {
+      const answer = await latest(getClubNotices(searched, quiet))
+      if (!answer) return
+      notices.value = [...notices.value, ...answer.list]
+      total.value = answer.total
+      if (answer.list.length) nextPage += 1
+    } catch (failure) {
+      tell(failure, '公告加载失败')
+    }
+    running.value = false
+  }
+
+  watch(clubId, load, { immediate: true })
+
+  return {
+    notices,
+    search,
+    loading,
+    loadingMore,
+    hasMore: computed(() => notices.value.length < total.value),
+    load,
+    loadMore: () => loadPage(loadingMore),
+  }
+}
+
+/** The one notice that is read. */
+export function useNoticeDetail(clubId: Ref<number>) {
+  const open = ref(false)
+  const loading = ref(false)
+  const notice = shallowRef<ClubNotice>()
+  const latest = latestOnly()
+
+  async function read(listed: ClubNotice): Promise<void> {
+    if (!clubId.value) return
+    open.value = true
+    loading.value = true
+    notice.value = undefined
+    const request = getClubNotice({ club_id: clubId.value, id: listed.id }, quiet)
+    try {
+      const whole = await latest(request.then((detail) => ({ ...listed, ...detail })))
+      if (!whole) return
+      notice.value = whole
+    } catch (failure) {
+      tell(failure, '公告详情加载失败')
+      notice.value = listed
+    }
+    loading.value = false
+  }
+
+  return { open, loading, notice, read }
+}
+
+export async function openNoticeLink(link: string): Promise<void> {
+  const failed = '打开公告链接失败'
+  try {
+    const opened = await getAppBridge()?.app.openExternal(link.trim())
+    if (!opened) showToast(failed, 'error')
+  } catch (failure) {
+    tell(failure, failed)
+  }
+}

@@ -1,0 +1,164 @@
+import { type Ref, ref, shallowRef, watch } from 'vue'
+import { DIAMOND, formatNumber } from '@/client/core/api/currency'
+import { setProfileCover } from '@/client/core/api/user'
+import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { useUserStore } from '@/client/core/stores/user'
+import {
+  buyStoreCard,
+  type ClubStoreCardItem,
+  getStoreCardList,
+  getStoreCardLogs,
+  rechargeStoreCard,
+  type StoreCardLogEntry,
+} from './storeCardApi'
+
+const quiet = { silent: true, skipErrorToast: true }
+
+export const diamonds = (amount: number): string => `${formatNumber(amount)}${DIAMOND.name}`
+
+/** The cards of a club; `type` is a value of `StoreCardListType`. */
+export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
+  const cards = shallowRef<ClubStoreCardItem[]>([])
+  const loading = ref(false)
+  const latest = latestOnly()
+
+  async function load(): Promise<void> {
+    if (!clubId.value) return
+    loading.value = true
+    const request = getStoreCardList({ club_id: clubId.value, type: type.value }, quiet)
+    const answer = await latest(request.catch(() => []))
+    if (!answer) return
+    cards.value = answer
+    loading.value = false
+  }
+
+  watch(
+    [clubId, type],
+    () => {
+      cards.value = []
+      void load()
+    },
+    { immediate: true },
+  )
+
+  return { cards, loading, load }
+}
+
+/** The HTTP client tells the user of a failure. */
+const succeeds = (call: Promise<unknown>): Promise<boolean> =>
+  call.then(
+    () => true,
+    () => false,
+  )
+
+/** What follows a payment that succeeded may fail without taking that back. */
+const settle = (reload: () => Promise<void>) =>
+  Promise.allSettled([reload(), useUserStore().refreshBalance(quiet)])
+
+export function useCardPurchase(reload: () => Promise<void>) {
+  const card = shallowRef<ClubStoreCardItem>()
+  const open = ref(false)
+  const agreed = ref(false)
+  const buying = ref(false)
+
+  function askFor(chosen: ClubStoreCardItem): void {
+    card.value = chosen
+    agreed.value = false
+    open.value = true
+  }
+
+  async function buy(): Promise<void> {
+    if (!card.value || !agreed.value || buying.value) return
+    const bought = card.value
+    buying.value = true
+    const succeeded = await succeeds(buyStoreCard(bought.id))
+    buying.value = false
+    if (!succeeded) return
+    showToast('购买成功', 'success')
+    if (card.value === bought) open.value = false
+    await settle(reload)
+  }
+
+  return { card, open, agreed, buying, askFor, buy }
+}
+
+export function useCardRecharge(reload: () => Promise<void>) {
+  const card = shallowRef<ClubStoreCardItem>()
+  const open = ref(false)
+  const amount = ref('')
+  const recharging = ref(false)
+
+  function askFor(chosen: ClubStoreCardItem): void {
+    card.value = chosen
+    amount.value = String(chosen.min_recharge ?? '')
+    open.value = true
+  }
+
+  async function recharge(): Promise<void> {
+    if (!card.value || recharging.value) return
+    const charged = card.value
+    const { user_card_id, min_recharge = 0 } = charged
+    const wanted = Number(amount.value)
+    if (!(Number.isFinite(wanted) && wanted > 0)) {
+      showToast('请输入有效充值数量', 'error')
+      return
+    }
+    if (wanted < min_recharge) {
+      showToast(`起充数量为 ${min_recharge}${DIAMOND.name}`, 'error')
+      return
+    }
+    recharging.value = true
+    const succeeded = await succeeds(rechargeStoreCard({ user_card_id, diamonds: wanted }))
+    recharging.value = false
+    if (!succeeded) return
+    showToast('充值成功', 'success')
+    if (card.value === charged) open.value = false
+    await settle(reload)
+  }
+
+  return { card, open, amount, recharging, askFor, recharge }
+}
+
+export function useCardLogs() {
+  const card = shallowRef<ClubStoreCardItem>()
+  const open = ref(false)
+  const rows = shallowRef<StoreCardLogEntry[]>([])
+  const loading = ref(false)
+  const latest = latestOnly()
+
+  async function show(chosen: ClubStoreCardItem): Promise<void> {
+    card.value = chosen
+    rows.value = []
+    open.value = true
+    loading.value = true
+    const query = { user_card_id: chosen.user_card_id, page: 1, size: 30 }
+    const answer = await latest(getStoreCardLogs(query, quiet).catch(() => ({ list: [] })))
+    if (!answer) return
+    rows.value = answer.list
+    loading.value = false
+  }
+
+  return { card, open, rows, loading, show }
+}
+
+/** Makes the card's picture the cover of the user's own profile. */
+export async function takeAsProfileCover({ name, cover }: ClubStoreCardItem): Promise<void> {
+  if (!cover) {
+    showToast('该店存卡暂无可用的封面图', 'error')
+    return
+  }
+  const description = `将「${name}」的封面设为个人主页封面？`
+  if (!(await showAppConfirm({ title: '设为封面', description, confirmLabel: '确认' }))) return
+  try {
+    await setProfileCover(cover, quiet)
+  } catch (failure) {
+    showToast(getRequestErrorMessage(failure, '设置封面失败'), 'error')
+    return
+  }
+  showToast('封面已更新', 'success')
+  await useUserStore()
+    .refreshProfile(quiet)
+    .catch(() => {})
+}
