@@ -23,14 +23,16 @@ test('notices come in pages, or one by its id', async () => {
   const { total, list } = await club.getClubNotices(page)
   expect(total).toBe(3)
   const id = list[0]?.id ?? 0
-  expect(await club.getClubNotice({ club_id, id })).toEqual(list[0])
+  const whole = await club.getClubNotice({ club_id, id })
+  expect(whole).toEqual({ ...list[0], content: expect.stringContaining('双倍') })
 })
 
-test('a visitor joins a group chat', async () => {
-  const [chat] = (await club.getClubGroupChats(page)).list
-  await club.applyToClubGroupChat({ group_chat_id: chat?.id ?? 0, apply_msg: '带带我' })
-  const joined = await getUserGroupChats(page)
-  expect(joined.list).toMatchObject([{ im_group_id: chat?.im_group_id }])
+test('a visitor joins a group chat as soon as the club lets them in', async () => {
+  const { id = 0 } = (await club.getClubGroupChats(page)).list[0] ?? {}
+  await club.applyToClubGroupChat({ group_chat_id: id, apply_msg: '带带我' })
+  expect((await club.getClubGroupChats(page)).list).toMatchObject([{ id, status: 1 }])
+  platform.control.approveGroupChat({ uid: people.customer, chatId: id })
+  expect((await getUserGroupChats(page)).list).toMatchObject([{ id }])
 })
 
 test('a store card is bought and topped up', async () => {

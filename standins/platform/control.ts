@@ -1,4 +1,5 @@
 import { apiControl } from './api/control'
+import { groupChatControl } from './group-chats/control'
 import { messagingControl } from './messaging/control'
 import { captchaControl } from './outside/captcha'
 import { storageControl } from './outside/storage'
@@ -12,6 +13,7 @@ import type { World } from './world'
 export const createControl = (world: World) => ({
   ...apiControl(world),
   ...captchaControl(world),
+  ...groupChatControl(world),
   ...messagingControl(world),
   ...realtimeControl(world),
   ...signInControl(world),

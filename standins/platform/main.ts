@@ -13,6 +13,7 @@ try {
     port: Number(port),
     controlSecret: process.env.LUMORA_CONTROL_SECRET,
   })
+  control.approveGroupChatsAfter({ ms: 5000 })
   // The start script reads this line.
   console.log(JSON.stringify({ url, accounts: control.accounts() }))
 } catch (failure) {

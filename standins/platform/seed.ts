@@ -2,8 +2,10 @@ import { addCatalogue } from './appearance/seed'
 import { addChannels } from './channels/seed'
 import { addClubs } from './clubs/seed'
 import { addGifts } from './gifts/seed'
+import { addGroupChats } from './group-chats/seed'
 import { addHalls } from './hall/seed'
 import { addMessages } from './messaging/seed'
+import { addNotices } from './notices/seed'
 import { addNotifications } from './notifications/seed'
 import { addOrders } from './orders/seed'
 import { addPeople } from './people/seed'
@@ -20,6 +22,8 @@ const steps = [
   addPeople,
   addGames,
   addClubs,
+  addGroupChats,
+  addNotices,
   addHalls,
   addChannels,
   addStoreCards,

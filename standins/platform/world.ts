@@ -3,8 +3,10 @@ import { initialAppearance, initialCatalogue } from './appearance/records'
 import { initialChannels } from './channels/records'
 import { initialClubs, initialFollowedClubs } from './clubs/records'
 import { initialGifts } from './gifts/records'
+import { initialChatApplications, initialGroupChats } from './group-chats/records'
 import { Clients } from './messaging/Clients'
 import { initialMessaging } from './messaging/records'
+import { initialNotices } from './notices/records'
 import { initialNotifications } from './notifications/records'
 import { initialOrders } from './orders/records'
 import { initialCaptcha } from './outside/captcha'
@@ -45,7 +47,9 @@ export const initialWorld = (
   ...initialChannels(),
   ...initialClubs(),
   ...initialGifts(),
+  ...initialGroupChats(),
   ...initialMessaging(),
+  ...initialNotices(),
   ...initialNotifications(),
   ...initialOrders(),
   ...initialPeople(),
@@ -67,6 +71,7 @@ export type World = ReturnType<typeof initialWorld>
 export const initialAccount = () => ({
   ...initialAccess(),
   ...initialAppearance(),
+  ...initialChatApplications(),
   ...initialFollowedClubs(),
   ...initialFollowedTalents(),
   ...initialOwnedCards(),

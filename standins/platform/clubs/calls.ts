@@ -1,12 +1,12 @@
-import { type Calls, Refusal } from '../api/call'
+import type { Calls } from '../api/call'
 import { briefOf } from '../people/views'
-import type { Account, World } from '../world'
-import type { Club, GroupChat } from './records'
+import type { Account } from '../world'
+import type { Club } from './records'
 import { clubOf } from './rules'
 
 /** A club as lists and its page show it. */
 const clubFor = (account: Account, club: Club) => {
-  const { staff, notices, group_chats, games, ...shown } = club
+  const { staff, games, ...shown } = club
   return { ...shown, is_follow: account.followed_clubs.has(club.id) ? 1 : 0 }
 }
 
@@ -48,42 +48,4 @@ export const clubCalls: Calls = {
   'GET /club/orderNotice': ({ world, input }) => ({
     order_notice: clubOf(world, input.number('club_id')).order_notice,
   }),
-
-  'GET /club/notices': ({ world, input }) => {
-    const { notices } = clubOf(world, input.number('club_id'))
-    if (input.has('id')) {
-      const notice = notices.find(({ id }) => id === input.number('id'))
-      if (!notice) throw new Refusal('公告不存在')
-      return notice
-    }
-    const keywords = input.text('keywords')
-    return input.page(notices.filter(({ title }) => title.includes(keywords)))
-  },
-
-  'GET /club/groupChats': ({ world, input }) =>
-    input.page(clubOf(world, input.number('club_id')).group_chats.map(groupChatIn(world))),
-
-  'GET /club/userGroupChats': ({ world, input, user }) => {
-    const clubId = input.number('club_id')
-    const chats = [...world.clubs.values()]
-      .filter(({ id }) => !clubId || id === clubId)
-      .flatMap(({ group_chats }) => group_chats)
-      .filter(({ im_group_id }) => world.groups.get(im_group_id)?.members.has(user.uid))
-    return input.page(chats.map(groupChatIn(world)))
-  },
-
-  'POST /club/groupChats': ({ world, input, user }) => {
-    const chatId = input.number('group_chat_id')
-    const chats = [...world.clubs.values()].flatMap(({ group_chats }) => group_chats)
-    const chat = chats.find(({ id }) => id === chatId)
-    if (!chat) throw new Refusal('群聊不存在')
-    world.groups.get(chat.im_group_id)?.members.add(user.uid)
-  },
 }
-
-const groupChatIn =
-  ({ groups }: World) =>
-  (chat: GroupChat) => ({
-    ...chat,
-    curr_member: groups.get(chat.im_group_id)?.members.size ?? 0,
-  })

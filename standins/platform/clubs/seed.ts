@@ -1,5 +1,3 @@
-import { beijingTime } from '../clock'
-import { addGroup } from '../messaging/conversations'
 import type { World } from '../world'
 import type { Club } from './records'
 
@@ -103,15 +101,9 @@ const clubRows: ClubRow[] = [
   },
 ]
 
-const noticeRows: [title: string, text: string][] = [
-  ['周末双倍积分', '周六、周日两天下单，荣誉值双倍累计；与店存卡折扣同享。'],
-  ['新大神入驻', '三位声优大神本周入驻，首单立减十颗钻石，可先试音再下单。'],
-  ['下单须知', '开局十分钟内不满意可联系客服换人；中途退出按已完成的局数结算。'],
-]
-
 export function addClubs(world: World) {
   for (const { emblem, ...row } of clubRows) {
-    const { id, name } = row
+    const { id } = row
     const picture = (path: string) => `${world.origin}/images/${path}.svg`
     const logo = picture(`emblem/${emblem}-club`)
     world.clubs.set(id, {
@@ -125,30 +117,6 @@ export function addClubs(world: World) {
       recommended: false,
       staff: [],
       ...row,
-      notices: noticeRows.map(([title, text], place) => ({
-        id: id * 10 + place,
-        title,
-        cover: picture(`scene/notice-${place}`),
-        content: `<p>${text}</p><p>如有疑问，请联系${name}客服。</p>`,
-        link: '',
-        created_at: beijingTime(-(place + 1) * 26 * 60),
-      })),
-      group_chats: [groupChatOf(world, id, name, logo)],
     })
   }
-}
-
-function groupChatOf(world: World, club_id: number, clubName: string, avatar: string) {
-  const im_group_id = `club-chat-${club_id}`
-  const name = `${clubName}老板群`
-  const members = [...world.users.values()].filter((user) => user.club_id === club_id)
-  addGroup(world, {
-    im_group_id,
-    name,
-    avatar,
-    members: new Set(members.map(({ uid }) => uid)),
-    open: false,
-  })
-  const intro = '约车队、聊战绩、抢福利，都在这里。'
-  return { id: club_id, im_group_id, status: 0, name, avatar, intro, max_member: 500 }
 }

@@ -3,6 +3,7 @@ import { bubble, frame } from './appearance'
 import { avatar } from './avatar'
 import { level, title, vip } from './badges'
 import { emblem, flag, gift } from './emblems'
+import { price } from './prices'
 import { card, scene } from './scenes'
 
 const drawers: Record<string, (name: string) => string> = {
@@ -14,6 +15,7 @@ const drawers: Record<string, (name: string) => string> = {
   frame,
   gift,
   level,
+  price,
   scene,
   title,
   vip,

@@ -11,15 +11,46 @@ export const serviceCalls: Calls = {
 
   'GET /club/prices': ({ world, input }) => {
     const services = servicesOf(world, input.number('club_id'))
-    return groupBy(services, ({ game_id }) => game_id).map((offers) => ({
+    const listed = groupBy(services, ({ game_id }) => game_id).map((offers) => ({
       id: offers[0].game_id,
       title: offers[0].game_name,
-      created_at: beijingTime(-3000),
-      images: [],
+      created_at: beijingTime(-3000).slice(0, 16),
+      images: [] as PricePicture[],
       content: priceTable(offers),
     }))
+    // The first club draws its prices, and hasn't come to all of them.
+    if (input.number('club_id') !== 1) return listed
+    const drawn = {
+      id: 901,
+      title: '全部价目图',
+      created_at: '',
+      images: pictures(world),
+      content: '',
+    }
+    return [drawn, ...listed, { ...drawn, id: 902, title: '冰湖杯陪练专场', images: [] }]
   },
 }
+
+interface PricePicture {
+  url: string
+  thumb: string
+  title: string
+}
+
+const sheets = {
+  ranked: '排位价目',
+  summit: '巅峰赛价目',
+  team: '车队价目',
+  lessons: '教学价目',
+  festival: '',
+}
+
+const pictures = ({ origin }: World): PricePicture[] =>
+  Object.entries(sheets).map(([name, title]) => ({
+    url: `${origin}/images/price/${name}.svg`,
+    thumb: '',
+    title,
+  }))
 
 const servicesOf = ({ services }: World, clubId: number) =>
   [...services.values()].filter(({ club_id }) => club_id === clubId)
