@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { picture } from './support/client'
+import { startSignedIn } from './support/signIn'
+
+const { platform, page } = await startSignedIn('customer')
+
+const customer = 10_001
+const go = (route: string) => page.evaluate((route) => location.assign(route), route)
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+
+test('nothing that a club writes leads the client away or covers it', async () => {
+  await go('#/clubs/1/notice')
+  await page.getByText('关于防范私下交易的提醒').click()
+  await page.getByRole('link', { name: '回到顶部' }).click()
+  await page.getByRole('link', { name: '空链接' }).click({ button: 'middle' })
+  await picture(page, 'notice')
+  const { title, elements } = await page.getByRole('dialog').evaluate((dialog) => ({
+    title: document.title,
+    elements: dialog.querySelectorAll('form, iframe, input, style').length,
+  }))
+  expect({ title, elements, route: new URL(page.url()).hash }).toEqual({
+    title: expect.not.stringContaining('taken'),
+    elements: 0,
+    route: '#/clubs/1/notice',
+  })
+  // Text that covered the dialog would take this click.
+  await button('关闭').click()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+})
+
+test('the activity page works inside the client and has no hold of it', async () => {
+  await go('#/activity')
+  const activity = page.frameLocator('iframe[title="活动"]')
+  await activity.getByText('请在客户端内打开本页').waitFor()
+  const seen = await activity.locator('body').evaluate(() => {
+    try {
+      if (window.top) window.top.location.href = 'https://elsewhere.example'
+    } catch {
+      // As it should be.
+    }
+    return 'AppBridge' in window
+  })
+  expect(seen).toBe(false)
+  await page.waitForTimeout(300)
+  expect(new URL(page.url()).hash).toBe('#/activity')
+})
+
+test('a store card that was paid for never looks refused', async () => {
+  await go('#/clubs/1/store-card')
+  await button('购买').first().click()
+  expect(await button('确认购买').isDisabled()).toBe(true)
+  await page.getByRole('checkbox').check()
+  platform.control.break({ path: '/user/balance', status: 500 })
+  await button('确认购买').click()
+  await page.getByText('购买成功').waitFor()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  expect(await page.getByText('已持有').count()).toBe(2)
+  platform.control.mend()
+})
+
+test('who asks to join a group chat writes there once the club lets them in', async () => {
+  await go('#/clubs/1/chat')
+  await button('申请加入').first().click()
+  await page.getByLabel('申请信息').fill('带带我')
+  await button('发送申请').click()
+  await button('等待审核').waitFor()
+  const asked = platform.control.received({ path: '/club/groupChats' })
+  const application = asked.findLast(({ method }) => method === 'POST')
+  platform.control.approveGroupChat({
+    uid: customer,
+    chatId: Number(application?.body.group_chat_id),
+  })
+  await button('刷新').click()
+  await button('等待审核').waitFor({ state: 'detached' })
+  await page.getByRole('tab', { name: '已加入' }).click()
+  expect(await button('打开群聊').count()).toBe(2)
+})
