@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { voicePreferencesSchema } from '../settings/preferencesSchema'
+import { TrtcRole, TrtcScene } from '../trtc/rooms'
 import {
   type ScreenShareFps,
   type ScreenShareResolution,
@@ -9,16 +10,7 @@ import {
 import type { CommandResult } from './AppIpc'
 import { event, request, withPort } from './channel'
 
-export const TrtcScene = {
-  VIDEO_CALL: 0,
-  LIVE: 1,
-  AUDIO_CALL: 2,
-  VOICE_CHAT_ROOM: 3,
-} as const
-export type TrtcScene = (typeof TrtcScene)[keyof typeof TrtcScene]
-
-export const TrtcRole = { ANCHOR: 20, AUDIENCE: 21 } as const
-export type TrtcRole = (typeof TrtcRole)[keyof typeof TrtcRole]
+export { TrtcRole, TrtcScene }
 
 const text = (most: number) => z.string().trim().min(1).max(most)
 const flag = z.boolean().optional()

@@ -33,6 +33,10 @@ export class ApiError extends Error {
 
 export const isApiError = (value: unknown): value is ApiError => value instanceof ApiError
 
+/** The server has said no; other requests may have got lost on the way, or only their answers. */
+export const isRefusedByServer = (failure: unknown): boolean =>
+  isApiError(failure) && failure.code !== -1 && (failure.status ?? 0) < 500
+
 export const isSessionInvalid = ({ code, status }: ApiError) =>
   status === 401 || code === sessionInvalidCode
 

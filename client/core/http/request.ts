@@ -14,7 +14,7 @@ import { logFailedCall } from './failureLog'
 import { openRealAuthGate, reportSessionLost } from './hooks'
 import { showToast } from './toast'
 
-export { ApiError, getRequestErrorMessage, isApiError } from './apiError'
+export { ApiError, getRequestErrorMessage, isApiError, isRefusedByServer } from './apiError'
 export { clearAuthToken, getAuthToken, setAuthToken } from './authToken'
 export { type RealAuthGateRequest, setRealAuthGateHandler, setUnauthorizedHandler } from './hooks'
 export { showToast, type ToastKind } from './toast'

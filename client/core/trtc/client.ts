@@ -1,3 +1,4 @@
+import type { CommandResult } from '@/shared/ipc/AppIpc'
 import type {
   TrtcCommandResult,
   TrtcEnterRoomRequest,
@@ -69,7 +70,7 @@ export async function enterTrtcRoom(room: TrtcEnterRoomRequest): Promise<TrtcCom
 
 export const exitTrtcRoom = async () => getAppBridge()?.trtc.exitRoom()
 
-export async function switchTrtcRole(role: TrtcRole) {
+export async function switchTrtcRole(role: TrtcRole): Promise<CommandResult> {
   const trtc = isMainWindow() && getAppBridge()?.trtc
   return trtc ? trtc.switchRole(role) : { success: true }
 }

@@ -1,5 +1,5 @@
 import { getVoiceRoomMembers } from '@/client/core/api/voice'
-import { isApiError } from '@/client/core/http/request'
+import { isRefusedByServer } from '@/client/core/http/request'
 import { getImUserId } from '@/client/core/im/client'
 import {
   IM_SYSTEM_ID,
@@ -85,7 +85,6 @@ export async function isGenuineForcedLeave(sender: Sender, roomId: number): Prom
     const { list } = await getVoiceRoomMembers({ room_id: roomId }, { silent: true })
     return !list.some(({ uid }) => isSameNumericUid(uid, getImUserId()))
   } catch (error) {
-    // Refused by the server, not lost on the way.
-    return isApiError(error) && error.code !== -1 && (error.status ?? 0) < 500
+    return isRefusedByServer(error)
   }
 }

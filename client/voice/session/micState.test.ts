@@ -1,20 +1,27 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { normalizeMicState } from '@/client/core/api/voiceRecords'
-import { isSelfOnMic } from './micState'
-import { setCurrentVoiceRoomSession } from './state'
+import { sessionHooks } from './hooks'
+import {
+  applyMicState,
+  applyOptimisticSelfOffMic,
+  clearOptimisticMicState,
+  isSelfOnMic,
+  setMicGraceRefreshHandler,
+} from './micState'
+import { getCurrentVoiceRoomSession, setCurrentVoiceRoomSession } from './state'
+import { voiceRoom } from './testing/voiceRoom'
 
 beforeEach(() => {
+  vi.useFakeTimers()
   setActivePinia(createPinia())
-  setCurrentVoiceRoomSession({
-    kind: 'voice',
-    target: { id: '31', roomId: 900 },
-    roomInfo: {},
-    joinResult: { user_id: 'dev_t_7' },
-    imGroupId: 'g',
-    micState: null,
-    floatingMembers: [],
-  })
+  setCurrentVoiceRoomSession(
+    voiceRoom({ roomInfo: { max_mic: 8 }, joinResult: { user_id: 'dev_t_7' } }),
+  )
+})
+afterEach(() => {
+  clearOptimisticMicState()
+  vi.useRealTimers()
 })
 
 test.each([
@@ -25,4 +32,55 @@ test.each([
   [{ on_mic: [], self_on_mic: 1 }, false],
 ])('with %j the user sits on a seat: %s', (state, isSeated) => {
   expect(isSelfOnMic(normalizeMicState(state))).toBe(isSeated)
+})
+
+const seats = (...uids: number[]) =>
+  normalizeMicState({ on_mic: uids.map((uid) => ({ uid })), self_on_mic: uids.includes(7) ? 1 : 0 })
+const seated = (state = getCurrentVoiceRoomSession()?.micState) =>
+  state?.on_mic.map(({ uid }) => uid)
+
+test('for 3 s after standing up the user isn’t seated, whatever the server says', () => {
+  applyMicState(seats(7, 8))
+  expect(seated(applyOptimisticSelfOffMic())).toEqual([8])
+  vi.advanceTimersByTime(2999)
+  expect(applyMicState(seats(7, 8))).toMatchObject({ self_on_mic: 0, on_mic: [{ uid: 8 }] })
+  vi.advanceTimersByTime(1)
+  expect(seated(applyMicState(seats(7, 8)))).toEqual([7, 8])
+})
+
+test.each(['screen', 'keeper'])(
+  'the %s asks again about a seat that the server has lost',
+  (who) => {
+    const refresh = vi.fn()
+    const keeper = { stop() {}, refresh }
+    sessionHooks.voiceRoomKeeper = who === 'keeper' ? keeper : { ...keeper, refresh: vi.fn() }
+    setMicGraceRefreshHandler(who === 'screen' ? refresh : null)
+    applyMicState(seats(7, 8))
+    expect(seated(applyMicState(seats(8)))).toEqual([8, 7])
+    vi.advanceTimersByTime(2999)
+    expect(seated(applyMicState(seats(8, 9)))).toEqual([8, 9, 7])
+    expect(refresh).not.toHaveBeenCalled()
+    vi.advanceTimersByTime(1)
+    expect(refresh).toHaveBeenCalledOnce()
+    expect(seated(applyMicState(seats(8)))).toEqual([8])
+    expect(seated()).toEqual([8])
+  },
+)
+
+test('a seat that comes back is no longer in doubt, nor is one of a room that was left', () => {
+  const refresh = vi.fn()
+  setMicGraceRefreshHandler(refresh)
+  for (const end of [() => applyMicState(seats(7)), clearOptimisticMicState]) {
+    applyMicState(seats(7))
+    applyMicState(seats(8))
+    end()
+    vi.advanceTimersByTime(3000)
+  }
+  expect(refresh).not.toHaveBeenCalled()
+})
+
+test('the room takes over the mode and the number of its seats', () => {
+  applyMicState(normalizeMicState({ mode: 'host' }))
+  applyMicState(normalizeMicState({ max_mic: 6 }))
+  expect(getCurrentVoiceRoomSession()?.roomInfo).toEqual({ voice_mode: 'host', max_mic: '6' })
 })

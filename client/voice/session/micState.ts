@@ -1,8 +1,25 @@
 import type { MicSeatEntry, MicState } from '@/client/core/api/voiceRecords'
 import { isSameImUser, isSameNumericUid } from '@/client/core/im/ids'
-import { pending } from '@/client/core/pending'
 import { useUserStore } from '@/client/core/stores/user'
-import { getCurrentVoiceRoomSession } from './state'
+import { sessionHooks } from './hooks'
+import { clearSelfMicOffRoom } from './selfIntent'
+import {
+  getActiveVoiceSession,
+  getCurrentVoiceRoomSession,
+  setCurrentVoiceRoomSession,
+  type VoiceRoomSession,
+} from './state'
+
+/** For so long the server may be behind the user's own changes. */
+const lag = 3000
+
+/** The user has stood up; until then the server may go on listing them. */
+let standingUntil = 0
+
+/** The server has stopped listing the user, who keeps the seat until it has said so for a while. */
+let doubt: { over: boolean; timer: ReturnType<typeof setTimeout> } | undefined
+
+let refreshByScreen: (() => void) | null = null
 
 /** Also for a room that has just been left: the user has ids of their own in each. */
 export function isSelfMicEntry(
@@ -29,15 +46,79 @@ export function isSelfOnMic(
  * Puts what the server says of the seats into the session, and answers what holds: around the
  * user's own changes the server lags behind.
  */
-export const applyMicState = pending((state: MicState): MicState => state)
+export function applyMicState(state: MicState): MicState {
+  const session = getActiveVoiceSession()
+  return session ? store(session, reconcileMicState(state, session.micState)) : state
+}
+
+function reconcileMicState(state: MicState, known: MicState | null): MicState {
+  if (Date.now() < standingUntil) return withoutSelf(state)
+  const isSeated = isSelfOnMic(state)
+  if (isSeated || doubt?.over || !known || !isSelfOnMic(known)) {
+    endDoubt()
+    return isSeated ? { ...state, self_on_mic: 1 } : state
+  }
+  doubt ??= { over: false, timer: setTimeout(decideDoubt, lag) }
+  const own = known.on_mic.filter((entry) => isSelfMicEntry(entry))
+  return { ...state, on_mic: [...state.on_mic, ...own], self_on_mic: 1 }
+}
+
+/** The server's next word holds; whoever follows the room, on its screen or floating, asks for it. */
+function decideDoubt(): void {
+  if (doubt) doubt.over = true
+  if (refreshByScreen) {
+    refreshByScreen()
+    return
+  }
+  sessionHooks.voiceRoomKeeper.refresh()
+  sessionHooks.orderRoomKeeper.refresh()
+}
+
+function endDoubt(): void {
+  clearTimeout(doubt?.timer)
+  doubt = undefined
+}
+
+const withoutSelf = (state: MicState): MicState => ({
+  ...state,
+  on_mic: state.on_mic.filter((entry) => !isSelfMicEntry(entry)),
+  self_on_mic: 0,
+})
+
+function store(session: VoiceRoomSession, micState: MicState): MicState {
+  const { mode = session.roomInfo.voice_mode, max_mic } = micState
+  const roomInfo = {
+    ...session.roomInfo,
+    voice_mode: mode,
+    max_mic: max_mic === undefined ? session.roomInfo.max_mic : String(max_mic),
+  }
+  setCurrentVoiceRoomSession({ ...session, micState, roomInfo })
+  return micState
+}
 
 /** The user has just stood up, whatever the server goes on saying. None without a voice room. */
-export const applyOptimisticSelfOffMic = pending(
-  (_state?: MicState): MicState | undefined => undefined,
-)
+export function applyOptimisticSelfOffMic(state?: MicState): MicState | undefined {
+  endDoubt()
+  standingUntil = Date.now() + lag
+  const session = getActiveVoiceSession()
+  return session
+    ? store(session, withoutSelf(state ?? session.micState ?? { on_mic: [] }))
+    : undefined
+}
+
+/** In another room the server's word counts from the start. */
+export function forgetSeatChanges(): void {
+  standingUntil = 0
+  endDoubt()
+}
 
 /** The server's word about the user's seat counts again. */
-export const clearOptimisticMicState = pending((): void => {})
+export function clearOptimisticMicState(): void {
+  forgetSeatChanges()
+  clearSelfMicOffRoom()
+}
 
 /** How the room's screen reads the seats anew when those in the session have become doubtful. */
-export const setMicGraceRefreshHandler = pending((_refresh: (() => void) | null): void => {})
+export function setMicGraceRefreshHandler(refresh: (() => void) | null): void {
+  refreshByScreen = refresh
+}

@@ -1,5 +1,38 @@
-import { pending } from '@/client/core/pending'
-import type { VoiceRoomSession, VoiceRoomTarget } from './state'
+import { readPositiveInteger, readText } from '@/client/core/api/readers'
+import {
+  getMicState,
+  getVoiceRoomInfo,
+  joinVoiceRoom,
+  quitVoiceRoom,
+} from '@/client/core/api/voice'
+import type { MicState, VoiceJoinResult, VoiceRoomInfo } from '@/client/core/api/voiceRecords'
+import { isRefusedByServer } from '@/client/core/http/request'
+import { useSounds } from '@/client/core/sound/useSounds'
+import { useUserStore } from '@/client/core/stores/user'
+import { enterTrtcRoom, exitTrtcRoom } from '@/client/core/trtc/client'
+import { TrtcRole, TrtcScene } from '@/shared/trtc/rooms'
+import { createSerialQueue } from '@/shared/utils/serialQueue'
+import { sessionHooks } from './hooks'
+import { leaveVoiceRoom } from './leaveVoiceRoom'
+import { logger, logStage } from './log'
+import { forgetSeatChanges } from './micState'
+import { startAsAudience, syncRoomAudio } from './roomAudio'
+import { clearSelfLeaveIntentUnlessRoom } from './selfIntent'
+import {
+  getCurrentVoiceRoomSession,
+  isAuditionRoomTarget,
+  isOrderRoomTarget,
+  setCurrentVoiceRoomSession,
+  type VoiceRoomSession,
+  type VoiceRoomTarget,
+} from './state'
+
+export {
+  type LeaveOptions,
+  leaveVoiceRoom,
+  onVoiceRoomLeave,
+  type VoiceRoomLeaveEvent,
+} from './leaveVoiceRoom'
 
 /** A newer entry took this one's place, or the user has gone elsewhere: nobody needs to be told. */
 export class VoiceRoomEnterSupersededError extends Error {
@@ -13,36 +46,120 @@ export class VoiceRoomEnterSupersededError extends Error {
 export const isVoiceRoomEnterSuperseded = (error: unknown): boolean =>
   error instanceof VoiceRoomEnterSupersededError
 
+/** Grows with each entry: only the newest may go on. */
+let generation = 0
+
+/** Engine and server know one room at a time, so an entry waits until the one before is undone. */
+const inTurn = createSerialQueue()
+
+/** Ends an entry that is still under way. */
+export function bumpVoiceRoomEnterGeneration(): void {
+  generation++
+}
+
 /**
  * The main window's way into its one voice room; another room is left first. Without `trtc` it is a
  * text channel. Fails with an error whose text can be shown, and has left no trace then.
  */
-export const enterVoiceRoom = pending(
-  async (_target: VoiceRoomTarget, _options: { trtc: boolean }): Promise<VoiceRoomSession> => {
-    throw new VoiceRoomEnterSupersededError()
-  },
-)
+export async function enterVoiceRoom(
+  target: VoiceRoomTarget,
+  { trtc }: { trtc: boolean },
+): Promise<VoiceRoomSession> {
+  const kind = trtc ? 'voice' : 'im-only'
+  const own = ++generation
+  const checkNewest = () => {
+    if (own !== generation) throw new VoiceRoomEnterSupersededError()
+  }
 
-/** Ends an entry that is still under way. */
-export const bumpVoiceRoomEnterGeneration = pending((): void => {})
-
-export interface LeaveOptions {
-  /** The server takes the user off the seat by itself. */
-  skipLeaveMic?: boolean
-  /** For quitting: waits less, and not at all for the server. */
-  fast?: boolean
+  const held = getCurrentVoiceRoomSession()
+  const isHeld = held?.kind === kind && held.target.roomId === target.roomId
+  const session = isHeld ? held : await inTurn(() => enter(target, kind, checkNewest))
+  if (trtc && isOrderRoomTarget(session.target)) {
+    await sessionHooks.talentHall.pause().catch(logStage('orderRoom:pauseTalentHall'))
+  }
+  return session
 }
 
-/** Never fails; all who ask while the room is being left wait for the same leave. */
-export const leaveVoiceRoom = pending(async (_options?: LeaveOptions): Promise<void> => {})
+async function enter(
+  target: VoiceRoomTarget,
+  kind: VoiceRoomSession['kind'],
+  checkNewest: () => void,
+): Promise<VoiceRoomSession> {
+  await leaveVoiceRoom.settled()
+  checkNewest()
+  if (getCurrentVoiceRoomSession()) await leaveVoiceRoom()
+  checkNewest()
 
-export interface VoiceRoomLeaveEvent {
-  targetId: string
-  roomId: number
-  kind: VoiceRoomSession['kind']
+  const { roomId } = target
+  const room = { room_id: roomId }
+  const roomInfo = await getVoiceRoomInfo(room, { silent: true })
+  checkNewest()
+
+  let isInMedia = false
+  try {
+    const joinResult = await joinVoiceRoom(room, { silent: true })
+    checkNewest()
+    const imGroupId = joinResult.im_group_id || roomInfo.im_group_id || target.imGroupId
+    if (!imGroupId) throw new Error('缺少 IM 群组 ID')
+
+    let micState: MicState | null = null
+    if (kind === 'voice') {
+      await enterMedia(joinResult, roomInfo)
+      isInMedia = true
+      checkNewest()
+      micState = await readMicState(roomId)
+      checkNewest()
+      const disableHostModeGate = isOrderRoomTarget(target) || isAuditionRoomTarget(target)
+      await syncRoomAudio(micState, roomInfo.voice_mode, { disableHostModeGate })
+      checkNewest()
+    }
+    const entered = { kind, target, roomInfo, joinResult, imGroupId, micState }
+    return settleIn({ ...entered, floatingMembers: [] })
+  } catch (failure) {
+    // After a refusal there is nothing to undo; an answer that got lost may have been a yes.
+    if (isRefusedByServer(failure)) throw failure
+    if (isInMedia) await exitTrtcRoom().catch(logStage('enterRollback:exitTrtcRoom'))
+    await quitVoiceRoom(room, { silent: true }).catch(logStage('enterRollback:leaveRoom'))
+    throw failure
+  }
 }
 
-/** Told at the start of every leave. Answers the function that ends the subscription. */
-export const onVoiceRoomLeave = pending(
-  (_listener: (event: VoiceRoomLeaveEvent) => void) => (): void => {},
-)
+async function enterMedia(joinResult: VoiceJoinResult, roomInfo: VoiceRoomInfo): Promise<void> {
+  const first = <Value>(read: (value: unknown) => Value | undefined, field: string) =>
+    read(joinResult[field]) ?? read(roomInfo[field])
+  const sdkAppId = first(readPositiveInteger, 'sdk_app_id')
+  const roomId = first(readPositiveInteger, 'room_id')
+  const userId = first(readText, 'user_id')
+  const userSig = first(readText, 'user_sig')
+  if (!sdkAppId || !roomId || !userId || !userSig) throw new Error('缺少 TRTC 进房凭证')
+
+  const { ok, error } = await enterTrtcRoom({
+    sdkAppId,
+    userId,
+    userSig,
+    roomId,
+    scene: TrtcScene.VOICE_CHAT_ROOM,
+    role: TrtcRole.AUDIENCE,
+    isDev: useUserStore().profile?.is_dev === true,
+  })
+  if (!ok) throw new Error(error || 'TRTC 进房失败')
+  startAsAudience()
+  forgetSeatChanges()
+}
+
+/** The room's signals bring the seats too, so nobody is kept out for want of them. */
+const readMicState = (roomId: number): Promise<MicState | null> =>
+  getMicState({ room_id: roomId }, { silent: true }).catch((failure) => {
+    logStage('fetchMicState')(failure)
+    return null
+  })
+
+function settleIn(session: VoiceRoomSession): VoiceRoomSession {
+  const { kind, target } = session
+  setCurrentVoiceRoomSession(session)
+  clearSelfLeaveIntentUnlessRoom(target.roomId)
+  useSounds().playRoomJoinSound()
+  const text = kind === 'voice' ? '已进入语音房' : '已进入文字频道'
+  logger.info(text, { roomId: target.roomId, channelId: target.id })
+  return session
+}

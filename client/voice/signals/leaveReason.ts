@@ -1,6 +1,8 @@
 import { numberOf, type RawRecord } from '@/client/core/api/readers'
+import { getImUserId } from '@/client/core/im/client'
 import { scalarText } from '@/client/core/im/customMessage'
 import { isSameImUser, isSameNumericUid } from '@/client/core/im/ids'
+import { useUserStore } from '@/client/core/stores/user'
 import { readPayloadUid, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { hasSelfLeaveIntent } from '../session/selfIntent'
 
@@ -19,6 +21,11 @@ export const isSelfLeaveEnvelope = (
 ): boolean =>
   isSameNumericUid(readPayloadUid(data), ownUid) ||
   isSameImUser(data.im_user_id ?? data.im_uid, ownImUserId)
+
+/** Whether a signal says that the user has left the room. */
+export const isOwnLeave = (signal: VoiceRoomUpdateSignal): boolean =>
+  signal.event === 'member_leave' &&
+  isSelfLeaveEnvelope(signal, useUserStore().profile?.uid, getImUserId())
 
 export const leaveReasonOf = ({ reason, leave_reason, leave_type }: RawRecord): string =>
   ([reason, leave_reason, leave_type].map(scalarText).find(Boolean) ?? '').trim().toLowerCase()

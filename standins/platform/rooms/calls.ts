@@ -1,13 +1,12 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { appearanceOf } from '../appearance/views'
-import { beijingTime } from '../clock'
 import { roleIn } from '../clubs/rules'
 import { issueUserSig, messagingAppId } from '../credentials'
 import { accountOf, userOf } from '../people/rules'
 import { briefOf } from '../people/views'
 import type { World } from '../world'
 import type { Room } from './records'
-import { leaveSeat, removeMember } from './rules'
+import { addMember, leaveSeat, removeMember, takeSeat, tellRoom } from './rules'
 
 export const roomCalls: Calls = {
   'GET /voice/roomInfo': (call) => {
@@ -34,44 +33,49 @@ export const roomCalls: Calls = {
   },
 
   'POST /voice/verifyPassword': (call) => {
-    if (roomAt(call).password !== call.input.text('password')) throw new Refusal('房间密码错误')
+    const { password, admitted } = roomAt(call)
+    if (password !== call.input.text('password')) throw new Refusal('房间密码错误')
+    admitted.add(call.uid)
   },
 
   'POST /voice/joinRoom': (call) => {
-    roomAt(call).members.set(call.user.uid, beijingTime())
+    addMember(call.world, roomAt(call), call.uid)
     return entryOf(call)
   },
 
-  'POST /voice/leaveRoom': (call) => removeMember(roomAt(call), call.user.uid),
+  'POST /voice/leaveRoom': (call) =>
+    removeMember(call.world, roomAt(call), call.uid, { reason: 'leave' }),
 
   'GET /voice/mic/micState': micState,
 
   'POST /voice/mic/apply': (call) => {
-    const { user } = call
+    const { world, uid } = call
     const room = roomAt(call)
-    if (room.seats.includes(user.uid)) return micState(call)
-    if (room.voice_mode === 'host') room.queue = [...new Set([...room.queue, user.uid])]
-    else takeSeat(room, user.uid)
+    if (room.voice_mode === 'free') takeSeat(world, room, uid)
+    else if (![...room.seats, ...room.queue].includes(uid)) {
+      room.queue.push(uid)
+      tellRoom(world, room, 'mic_update')
+    }
     return micState(call)
   },
 
   'POST /voice/mic/leave': (call) => {
-    leaveSeat(roomAt(call), call.user.uid)
+    leaveSeat(call.world, roomAt(call), call.uid)
     return micState(call)
   },
 
   'POST /voice/mic/inviteSeat': (call) => {
-    takeSeat(roomAt(call), call.input.number('uid'))
+    takeSeat(call.world, roomAt(call), call.input.number('uid'))
     return micState(call)
   },
 
   'POST /voice/mic/kick': (call) => {
-    leaveSeat(roomAt(call), call.input.number('uid'))
+    leaveSeat(call.world, roomAt(call), call.input.number('uid'))
     return micState(call)
   },
 
-  'POST /voice/mic/cancelApply': (call) => leaveSeat(roomAt(call), call.user.uid),
-  'POST /voice/mic/approve': (call) => takeSeat(roomAt(call), call.input.number('uid')),
+  'POST /voice/mic/cancelApply': (call) => leaveSeat(call.world, roomAt(call), call.uid),
+  'POST /voice/mic/approve': (call) => takeSeat(call.world, roomAt(call), call.input.number('uid')),
 
   'GET /voice/mic/applyList': (call) => {
     const room = roomAt(call)
@@ -79,13 +83,21 @@ export const roomCalls: Calls = {
   },
 
   'POST /voice/setMicMode': (call) => {
-    roomAt(call).voice_mode = call.input.number('mic_mode') === 3 ? 'host' : 'free'
+    const room = roomAt(call)
+    room.voice_mode = call.input.number('mic_mode') === 3 ? 'host' : 'free'
+    if (room.voice_mode === 'free') room.queue = []
+    tellRoom(call.world, room, 'mic_mode_change')
   },
 
-  'POST /voice/kickMember': (call) => removeMember(roomAt(call), call.input.number('target_uid')),
+  'POST /voice/kickMember': (call) => {
+    const uid = call.input.number('target_uid')
+    removeMember(call.world, roomAt(call), uid, { reason: 'kick', is_kick: 1 })
+  },
 
   'POST /voice/inviteToRoom': (call) => void roomAt(call),
-  'POST /voice/pullUser': (call) => void roomAt(call),
+  'POST /voice/pullUser': (call) => {
+    roomAt(call).admitted.add(call.input.number('target_uid'))
+  },
 }
 
 function roomAt({ world, input }: MemberCall) {
@@ -135,11 +147,4 @@ function micState(call: MemberCall) {
     self_in_queue: room.queue.includes(uid) ? 1 : 0,
     self_queue_position: room.queue.indexOf(uid) + 1,
   }
-}
-
-function takeSeat(room: Room, uid: number) {
-  if (!room.members.has(uid)) throw new Refusal('用户不在房间内')
-  if (room.seats.length >= room.max_mic) throw new Refusal('麦位已满')
-  leaveSeat(room, uid)
-  room.seats.push(uid)
 }

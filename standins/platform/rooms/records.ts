@@ -7,6 +7,8 @@ export interface Room {
   voice_mode: 'free' | 'host'
   max_mic: number
   password: string
+  /** Who may enter a room with a password: they have named it, or staff let them in. */
+  admitted: Set<number>
   welcome_text: string
   announcement: string
   /** Time of joining by uid. */

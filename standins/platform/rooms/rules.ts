@@ -1,6 +1,9 @@
 import { uidFromImUserId } from '@/shared/utils/imUserId'
+import { Refusal } from '../api/call'
+import { beijingTime } from '../clock'
 import { addGroup } from '../messaging/conversations'
 import { post } from '../messaging/delivery'
+import { accountOf, userOf } from '../people/rules'
 import type { World } from '../world'
 import type { Room } from './records'
 
@@ -15,6 +18,7 @@ export function addRoom(
     voice_mode: 'free',
     max_mic: 8,
     password: '',
+    admitted: new Set(),
     welcome_text: '欢迎来到房间，请文明发言。',
     announcement: '',
     members: new Map(),
@@ -26,23 +30,65 @@ export function addRoom(
   addGroup(world, { im_group_id, name: room.room_name, avatar: '', open: true })
 }
 
-export function leaveSeat(room: Room, uid: number) {
-  room.seats = room.seats.filter((seated) => seated !== uid)
-  room.queue = room.queue.filter((waiting) => waiting !== uid)
+/** Room signals count time in seconds. */
+export function tellRoom(world: World, room: Room, event: string, details: object = {}) {
+  const data = { room_id: room.room_id, ...details }
+  const signal = { type: 'voice_room_update', event, data, ts: Math.floor(Date.now() / 1000) }
+  post(world, { group: room.im_group_id, signal })
 }
 
-export function removeMember(room: Room, uid: number) {
-  leaveSeat(room, uid)
-  room.members.delete(uid)
+const tellOfMember = (world: World, room: Room, uid: number, event: string, details: object) => {
+  const { im_user_id, nickname, avatar } = userOf(world, uid)
+  const member = { uid, im_user_id, nickname, avatar, room_online_count: room.members.size }
+  tellRoom(world, room, event, { ...member, ...details })
+}
+
+export function addMember(world: World, room: Room, uid: number) {
+  if (room.password && !room.admitted.has(uid)) throw new Refusal('请输入房间密码')
+  if (room.members.has(uid)) return
+  room.members.set(uid, beijingTime())
+  const { entrance_effect_id, vehicle_id } = accountOf(world, uid).equipped
+  tellOfMember(world, room, uid, 'member_join', { entrance_effect_id, vehicle_id })
+}
+
+export function removeMember(
+  world: World,
+  room: Room,
+  uid: number,
+  why: { reason: 'leave' | 'kick' | 'offline'; is_kick?: 1 },
+) {
+  if (!room.members.delete(uid)) return
+  tellOfMember(world, room, uid, 'member_leave', why)
+  leaveSeat(world, room, uid)
+}
+
+export function takeSeat(world: World, room: Room, uid: number) {
+  if (!room.members.has(uid)) throw new Refusal('用户不在房间内')
+  if (room.seats.includes(uid)) return
+  if (room.seats.length >= room.max_mic) throw new Refusal('麦位已满')
+  room.queue = room.queue.filter((waiting) => waiting !== uid)
+  room.seats.push(uid)
+  tellRoom(world, room, 'mic_update')
+}
+
+/** Of those who sit and of those who wait. */
+export function leaveSeat(world: World, room: Room, uid: number) {
+  if (![...room.seats, ...room.queue].includes(uid)) return
+  room.seats = room.seats.filter((seated) => seated !== uid)
+  room.queue = room.queue.filter((waiting) => waiting !== uid)
+  tellRoom(world, room, 'mic_update')
+}
+
+export function closeRoom(world: World, roomId: number) {
+  const room = world.rooms.get(roomId)
+  if (!room) return
+  world.rooms.delete(roomId)
+  tellRoom(world, room, 'room_destroy')
 }
 
 /** Somebody's connection to the room's media broke and didn't come back. */
 export function loseMember(world: World, roomId: number, im_user_id: string) {
   const uid = uidFromImUserId(im_user_id)
   const room = world.rooms.get(roomId)
-  if (!uid || !room?.members.has(uid)) return
-  removeMember(room, uid)
-  const data = { room_id: roomId, uid, im_user_id, reason: 'offline' }
-  const signal = { type: 'voice_room_update', event: 'member_leave', data, ts: Date.now() }
-  post(world, { group: room.im_group_id, signal })
+  if (uid && room) removeMember(world, room, uid, { reason: 'offline' })
 }

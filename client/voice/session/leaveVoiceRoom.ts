@@ -1,0 +1,86 @@
+import { leaveMicRaw, quitVoiceRoom } from '@/client/core/api/voice'
+import { singleFlight } from '@/client/core/session/singleFlight'
+import { exitTrtcRoom } from '@/client/core/trtc/client'
+import { sessionHooks } from './hooks'
+import { logger, logStage } from './log'
+import { clearOptimisticMicState, isSelfOnMic } from './micState'
+import { markSelfLeaveIntent } from './selfIntent'
+import {
+  getCurrentVoiceRoomSession,
+  isOrderRoomSession,
+  setCurrentVoiceRoomSession,
+  type VoiceRoomSession,
+} from './state'
+
+export interface LeaveOptions {
+  /** The server takes the user off the seat by itself. */
+  skipLeaveMic?: boolean
+  /** For quitting: waits less, and not at all for the server. */
+  fast?: boolean
+}
+
+export interface VoiceRoomLeaveEvent {
+  targetId: string
+  roomId: number
+  kind: VoiceRoomSession['kind']
+}
+
+const listeners = new Set<(event: VoiceRoomLeaveEvent) => void>()
+
+/** Told at the start of every leave. Answers the function that ends the subscription. */
+export function onVoiceRoomLeave(listener: (event: VoiceRoomLeaveEvent) => void): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+/** Never fails; all who ask while the room is being left wait for the same leave. */
+export const leaveVoiceRoom = singleFlight(
+  async ({ fast = false, skipLeaveMic = false }: LeaveOptions = {}): Promise<void> => {
+    const session = getCurrentVoiceRoomSession()
+    setCurrentVoiceRoomSession(null)
+    clearOptimisticMicState()
+    if (!session) return
+
+    const { kind, target, micState } = session
+    const { roomId } = target
+    const room = { room_id: roomId }
+    tellListeners({ targetId: target.id, roomId, kind })
+    sessionHooks.voiceRoomKeeper.stop()
+    sessionHooks.orderRoomKeeper.stop()
+    markSelfLeaveIntent(roomId)
+
+    if (kind === 'voice') {
+      const isSeated = !skipLeaveMic && isSelfOnMic(micState, session)
+      await Promise.all([
+        isSeated &&
+          leaveMicRaw(room, { silent: true, timeout: fast ? 1500 : 4000 }).catch(
+            warn('离房下麦请求失败，继续清理', 'leave:leaveMic'),
+          ),
+        // The engine closes the microphone, however long the server thinks about the seat.
+        exitTrtcRoom().catch(logStage('leave:exitTrtcRoom')),
+      ])
+    }
+    const roomLeft = quitVoiceRoom(room, { silent: true, timeout: fast ? 2000 : 6000 }).catch(
+      warn('离开语音房业务接口失败', 'leave:leaveRoom'),
+    )
+    if (!fast) await roomLeft
+    logger.info('已离开房间', { roomId, kind, fast })
+
+    if (!fast && isOrderRoomSession(session)) {
+      await sessionHooks.talentHall.resume().catch(logStage('orderRoom:resumeTalentHall'))
+    }
+  },
+)
+
+function tellListeners(event: VoiceRoomLeaveEvent): void {
+  for (const tell of listeners) {
+    try {
+      tell(event)
+    } catch (failure) {
+      logStage('leave:listener')(failure)
+    }
+  }
+}
+
+const warn = (text: string, stage: string) => (failure: unknown) =>
+  logger.warn(text, { stage, error: String(failure) })
