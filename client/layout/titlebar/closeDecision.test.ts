@@ -7,19 +7,11 @@ import {
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
 import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
+import { textChannel, voiceRoom } from '@/client/voice/session/testing/voiceRoom'
 import { createDefaultPreferences } from '@/shared/settings/preferencesSchema'
 import { useMainWindowClose } from './closeDecision'
 
-const voiceRoom: VoiceRoomSession = {
-  kind: 'voice',
-  target: { id: '31', roomId: 900, clubId: 12 },
-  roomInfo: { room_name: '开黑一队' },
-  joinResult: {},
-  imGroupId: 'g',
-  micState: null,
-  floatingMembers: [{ id: '7', name: '小满', role: 'host' }],
-}
-const textChannel: VoiceRoomSession = { ...voiceRoom, kind: 'im-only' }
+const clubRoom = voiceRoom()
 
 let question: ReturnType<typeof useMainWindowClose>
 let bridge: FakeAppBridge
@@ -61,40 +53,18 @@ test.each([
   [null, 'floatWindow', 'quit', 'quits', undefined],
   [null, 'alwaysAsk', 'minimizeToTray', 'hides', undefined],
   [null, 'alwaysAsk', 'ask', 'asks', undefined],
-  [voiceRoom, 'alwaysAsk', 'quit', 'quits', undefined],
+  [clubRoom, 'alwaysAsk', 'quit', 'quits', undefined],
   [textChannel, 'floatWindow', 'quit', 'quits', undefined],
-  [voiceRoom, 'floatWindow', 'quit', 'hides', undefined],
-  [voiceRoom, 'floatWindow', 'quit', 'quits', refused],
-  [voiceRoom, 'floatWindow', 'ask', 'asks', broken],
+  [clubRoom, 'floatWindow', 'quit', 'hides', undefined],
+  [clubRoom, 'floatWindow', 'quit', 'quits', refused],
+  [clubRoom, 'floatWindow', 'ask', 'asks', broken],
 ] as const)('closing (%#): %o, %s, %s: it %s', async (room, exit, close, expected, floats) => {
   start(room, exit, close, floats)
   await usePreferences().hydrate()
   await question.closeMainWindow()
   expect(outcome()).toBe(expected)
-  const floated = room === voiceRoom && exit === 'floatWindow' && !floats
+  const floated = room === clubRoom && exit === 'floatWindow' && !floats
   expect(useFloatingWindowStore().isFloatingWindowOpen).toBe(floated)
-})
-
-test('the floated room is handed over with as many members as the window takes', async () => {
-  const crowd = Array.from({ length: 201 }, (_, id) => ({
-    id: `${id}`,
-    name: '小满',
-    role: 'host',
-  }))
-  start({ ...voiceRoom, floatingMembers: crowd }, 'floatWindow', 'ask')
-  await usePreferences().hydrate()
-  await question.closeMainWindow()
-  expect(bridge.window.openFloating).toHaveBeenCalledExactlyOnceWith({
-    kind: 'voice',
-    title: '开黑一队',
-    subtitle: '语音房托管中',
-    roomId: 900,
-    roomName: '开黑一队',
-    clubId: 12,
-    members: crowd.slice(0, 200),
-    display: { title: '开黑一队', coverImageUrl: '' },
-    returnTarget: { kind: 'club-channel', clubId: 12 },
-  })
 })
 
 test('a close before the preferences are there waits for them', async () => {

@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
-import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { usePreferences } from '@/client/core/preferences/preferences'
-import { toFloatingMembers } from '@/client/voice/handoff/floatingMembers'
-import { markFloatingHostOpen, withFloatingDefaults } from '@/client/voice/handoff/floatingWindow'
-import { getActiveVoiceSession, type VoiceRoomSession } from '@/client/voice/session/state'
+import { markFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
+import { openFloatingWindow } from '@/client/voice/handoff/floatVoiceRoom'
+import { getActiveVoiceSession } from '@/client/voice/session/state'
 
 export type CloseChoice = 'minimizeToTray' | 'quit'
 
@@ -18,7 +18,10 @@ export const useMainWindowClose = defineStore('mainWindowClose', () => {
     const store = usePreferences()
     const session = getActiveVoiceSession()
     const floats = store.preferences.interaction.exitRoomBehavior === 'floatWindow'
-    if (session && floats && (await floatRoom(session))) return carryOut('minimizeToTray')
+    if (session && floats && (await openFloatingWindow(session))) {
+      markFloatingHostOpen(session)
+      return carryOut('minimizeToTray')
+    }
 
     if (!store.hydrated) await store.hydrate()
     const { closeBehavior } = store.preferences.window
@@ -45,24 +48,4 @@ export const useMainWindowClose = defineStore('mainWindowClose', () => {
 async function carryOut(action: CloseChoice): Promise<void> {
   const bridge = getAppBridge()?.window
   await (action === 'quit' ? bridge?.close() : bridge?.minimizeToTray())
-}
-
-/** Answers whether the room goes on in the floating window. */
-async function floatRoom(session: VoiceRoomSession): Promise<boolean> {
-  const roomName = session.roomInfo.room_name?.trim()
-  const payload = withFloatingDefaults({
-    kind: 'voice',
-    title: roomName || '语音房',
-    subtitle: '语音房托管中',
-    roomId: session.target.roomId,
-    roomName,
-    clubId: session.target.clubId || undefined,
-    members: toFloatingMembers(session.floatingMembers),
-  })
-  const answer = await getAppBridge()
-    ?.window.openFloating(toPlain(payload))
-    .catch(() => undefined)
-  if (!answer?.success) return false
-  markFloatingHostOpen(session)
-  return true
 }

@@ -15,6 +15,7 @@ import {
 } from '@/client/voice/handoff/screenShareExit'
 import { useVoiceLeaveConfirm } from '@/client/voice/handoff/useVoiceLeaveConfirm'
 import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
+import { orderRoom, textChannel, voiceRoom } from '@/client/voice/session/testing/voiceRoom'
 import type { FloatingReturnTarget } from '@/shared/ipc/floatingPayload'
 import { eventually } from '@/standins/eventually'
 import { useVoiceHostBar } from './useVoiceHostBar'
@@ -23,17 +24,7 @@ import { useVoiceHostBarVisibility } from './useVoiceHostBarVisibility'
 vi.mock('@/client/voice/handoff/screenShareExit')
 vi.mock('@/client/voice/handoff/leaveRoom')
 
-const clubRoom: VoiceRoomSession = {
-  kind: 'voice',
-  target: { id: '31', roomId: 900, clubId: 12 },
-  roomInfo: { room_name: ' 开黑一队 ' },
-  joinResult: {},
-  imGroupId: 'g',
-  micState: null,
-  floatingMembers: [],
-}
-const orderRoom = { ...clubRoom, target: { id: 'order-room-77', roomId: 901 } }
-const textChannel = { ...clubRoom, kind: 'im-only' } as const
+const clubRoom = voiceRoom()
 
 const component = {}
 let bridge: FakeAppBridge

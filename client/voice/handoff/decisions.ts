@@ -1,7 +1,7 @@
-import type { RouteLocationNormalized } from 'vue-router'
-import { pending } from '@/client/core/pending'
 import { usePreferences } from '@/client/core/preferences/preferences'
-import type { FloatOptions } from './floatVoiceRoom'
+import { getActiveVoiceSession } from '../session/state'
+import { type FloatOptions, floatVoiceRoom } from './floatVoiceRoom'
+import { closeFloatingWindow, leaveCurrentVoiceRoom } from './leaveRoom'
 import { requestVoiceLeaveChoice, type VoiceLeaveChoice } from './useVoiceLeaveConfirm'
 import type { VoiceNavigationTargetKind } from './voiceNavigation'
 
@@ -23,12 +23,13 @@ export interface LeaveDecisionHooks
   leavePageRoom?: () => Promise<void>
 }
 
+export const exitRoomBehavior = () => usePreferences().preferences.interaction.exitRoomBehavior
+
 export async function decideSwitchClub(
   kind: VoiceNavigationTargetKind,
 ): Promise<VoiceLeaveDecision> {
   if (kind === 'leave-context') return 'auto-float'
-  const { exitRoomBehavior } = usePreferences().preferences.interaction
-  if (exitRoomBehavior !== 'alwaysAsk') return 'auto-leave'
+  if (exitRoomBehavior() !== 'alwaysAsk') return 'auto-leave'
   return requestVoiceLeaveChoice({
     allowFloat: false,
     description: '切换俱乐部将离开当前语音频道。需先退出当前房间，才能进入新俱乐部频道。',
@@ -36,17 +37,27 @@ export async function decideSwitchClub(
 }
 
 /** Leaves or floats the room, as decided. */
-export const applyLeaveDecision = pending(
-  async (
-    decision: VoiceLeaveDecision,
-    _hooks?: LeaveDecisionHooks,
-  ): Promise<VoiceNavigationOutcome> => (decision === 'cancel' ? 'cancel' : 'proceed'),
-)
+export async function applyLeaveDecision(
+  decision: VoiceLeaveDecision,
+  hooks: LeaveDecisionHooks = {},
+): Promise<VoiceNavigationOutcome> {
+  if (decision === 'cancel') return 'cancel'
+  hooks.markNavigationHandled?.()
+  const floats = decision === 'float' || decision === 'auto-float'
+  // A text channel has nothing to go on with.
+  if (floats && getActiveVoiceSession()) {
+    const { openFloating, clearPageRoomInfo, floatSilent: silent } = hooks
+    if (!(await floatVoiceRoom({ openFloating, clearPageRoomInfo, silent }))) return 'cancel'
+    hooks.markGuardHandled?.()
+  } else {
+    hooks.markGuardHandled?.()
+    await leaveForGood(hooks)
+  }
+  return 'proceed'
+}
 
-/** Asks, unless the user never wants to be asked, and leaves the room that they are in. */
-export const decideEnterOrderRoom = pending(
-  async (
-    _route: Pick<RouteLocationNormalized, 'name' | 'params'>,
-    _hooks?: LeaveDecisionHooks,
-  ): Promise<VoiceNavigationOutcome> => 'proceed',
-)
+/** Out of the room that the user is in, by its own screen if that takes part. */
+export async function leaveForGood({ leavePageRoom }: LeaveDecisionHooks = {}): Promise<void> {
+  if (!leavePageRoom) return leaveCurrentVoiceRoom()
+  await Promise.all([leavePageRoom(), closeFloatingWindow()])
+}

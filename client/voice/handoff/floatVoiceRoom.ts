@@ -1,4 +1,9 @@
-import { pending } from '@/client/core/pending'
+import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
+import { getActiveVoiceSession, type VoiceRoomSession } from '../session/state'
+import { isVoiceFloatingKeeperActive, startVoiceFloatingKeeper } from './floatingKeeper'
+import { toFloatingMembers } from './floatingMembers'
+import { markFloatingHostOpen, withFloatingDefaults } from './floatingWindow'
+import { handleFloatingForcedLeave } from './leaveRoom'
 
 /** Shows the toast and answers whether the window opened. */
 export type OpenFloating = (
@@ -20,4 +25,53 @@ export interface FloatOptions {
  * Lets the voice room go on in the floating window while the user is elsewhere. False: the window
  * couldn't open, and the room stays with its screen.
  */
-export const floatVoiceRoom = pending(async (_options?: FloatOptions): Promise<boolean> => true)
+export async function floatVoiceRoom({
+  openFloating,
+  clearPageRoomInfo,
+  ...options
+}: FloatOptions = {}): Promise<boolean> {
+  const session = getActiveVoiceSession()
+  if (!session) return true
+  const opened = openFloating
+    ? await openFloating('已托管到语音浮窗', options)
+    : await openBesideMainWindow(session)
+  if (!opened) return false
+
+  markFloatingHostOpen()
+  clearPageRoomInfo?.()
+  // The screen's own way to open the window may lead through here too.
+  if (!isVoiceFloatingKeeperActive()) {
+    startVoiceFloatingKeeper({
+      roomId: session.target.roomId,
+      imGroupId: session.imGroupId,
+      onForcedLeave: handleFloatingForcedLeave,
+    })
+  }
+  return true
+}
+
+async function openBesideMainWindow(session: VoiceRoomSession): Promise<boolean> {
+  if (!(await openFloatingWindow(session))) return false
+  await getAppBridge()
+    ?.window.showMain()
+    .catch(() => undefined)
+  return true
+}
+
+/** Answers whether the window shows the room. */
+export async function openFloatingWindow(session: VoiceRoomSession): Promise<boolean> {
+  const roomName = session.roomInfo.room_name?.trim()
+  const payload = withFloatingDefaults({
+    kind: 'voice',
+    title: roomName || '语音房',
+    subtitle: '语音房托管中',
+    roomId: session.target.roomId,
+    roomName,
+    clubId: session.target.clubId || undefined,
+    members: toFloatingMembers(session.floatingMembers),
+  })
+  const answer = await getAppBridge()
+    ?.window.openFloating(toPlain(payload))
+    .catch(() => undefined)
+  return answer?.success === true
+}

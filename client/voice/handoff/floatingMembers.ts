@@ -1,6 +1,8 @@
+import { getAppBridge } from '@/client/core/bridge/appBridge'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { type FloatingMember, mostFloatingMembers } from '@/shared/ipc/floatingPayload'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
+import { getActiveVoiceSession, setFloatingMembers } from '../session/state'
 
 type Source = Omit<RoomMemberView, 'avatar' | 'presence'> & { avatar?: string }
 
@@ -30,3 +32,16 @@ export const toFloatingMembers = (members: readonly Source[]): FloatingMember[] 
         isDev: member.isDev,
       }),
     )
+
+/** Shows a room's members in the floating window, unless the user has gone to another room. */
+export async function pushFloatingVoiceMembers(
+  roomId: number,
+  views: readonly RoomMemberView[],
+): Promise<void> {
+  if (getActiveVoiceSession()?.target.roomId !== roomId) return
+  const members = toFloatingMembers(views)
+  setFloatingMembers(members)
+  await getAppBridge()
+    ?.floating.pushMembers({ roomId, members })
+    .catch(() => undefined)
+}

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
-import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '../session/state'
+import { setCurrentVoiceRoomSession } from '../session/state'
+import { textChannel, voiceRoom } from '../session/testing/voiceRoom'
 import {
   floatingDisplayOf,
   floatingReturnTargetOf,
@@ -9,18 +10,8 @@ import {
   withFloatingDefaults,
 } from './floatingWindow'
 
-const session = (changes: Partial<VoiceRoomSession> = {}): VoiceRoomSession => ({
-  kind: 'voice',
-  target: { id: '31', roomId: 900, clubId: 12 },
-  roomInfo: { room_name: ' 开黑一队 ' },
-  joinResult: {},
-  imGroupId: 'g',
-  micState: null,
-  floatingMembers: [],
-  ...changes,
-})
 const returnTarget = { kind: 'order-room-home', orderNo: 'NO1' } as const
-const orderRoom = session({
+const orderRoom = voiceRoom({
   target: { id: 'order-room-77', roomId: 901 },
   hostContext: { title: '陪玩订单', coverImageUrl: ' c.png ', returnTarget },
 })
@@ -31,29 +22,32 @@ beforeEach(() => {
 })
 
 test.each([
-  [session(), { title: '开黑一队', coverImageUrl: '' }],
+  [voiceRoom(), { title: '开黑一队', coverImageUrl: '' }],
   [orderRoom, { title: '陪玩订单', coverImageUrl: 'c.png' }],
-  [session({ roomInfo: {}, hostContext: { title: ' ' } }), { title: '语音房', coverImageUrl: '' }],
+  [
+    voiceRoom({ roomInfo: {}, hostContext: { title: ' ' } }),
+    { title: '语音房', coverImageUrl: '' },
+  ],
   [null, { title: '语音房', coverImageUrl: '' }],
 ])('a room shows outside its screen as named (%#)', (room, display) => {
   expect(floatingDisplayOf(room, ' 语音房 ')).toEqual(display)
 })
 
 test.each([
-  [session(), { kind: 'club-channel', clubId: 12 }],
+  [voiceRoom(), { kind: 'club-channel', clubId: 12 }],
   [orderRoom, { kind: 'order-room-home', orderRoomId: 77, orderNo: 'NO1' }],
   [
-    session({ target: { id: 'order-room-0', roomId: 9, clubId: 3 } }),
+    voiceRoom({ target: { id: 'order-room-0', roomId: 9, clubId: 3 } }),
     { kind: 'club-channel', clubId: 3 },
   ],
-  [session({ target: { id: 'audition-room-5', roomId: 9 } }), undefined],
+  [voiceRoom({ target: { id: 'audition-room-5', roomId: 9 } }), undefined],
   [null, undefined],
 ])('the way back leads to the room’s own screen (%#)', (room, target) => {
   expect(floatingReturnTargetOf(room)).toEqual(target)
 })
 
 test('defaults fill only what the caller left open', () => {
-  setCurrentVoiceRoomSession(session())
+  setCurrentVoiceRoomSession(voiceRoom())
   const display = { title: '自定义', coverImageUrl: '' }
   expect(withFloatingDefaults({ kind: 'voice', title: '房间', display })).toEqual({
     kind: 'voice',
@@ -65,7 +59,7 @@ test('defaults fill only what the caller left open', () => {
 
 test('only a voice room counts as floated', () => {
   const store = useFloatingWindowStore()
-  markFloatingHostOpen(session({ kind: 'im-only' }))
+  markFloatingHostOpen(textChannel)
   markFloatingHostOpen()
   expect(store.isFloatingWindowOpen).toBe(false)
   markFloatingHostOpen(orderRoom)

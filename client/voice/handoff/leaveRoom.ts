@@ -1,7 +1,21 @@
-import { pending } from '@/client/core/pending'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { showToast } from '@/client/core/http/request'
+import { leaveVoiceRoom } from '../session/voiceRoomSession'
+
+/** A window that stays open holds nobody up. */
+export async function closeFloatingWindow(): Promise<void> {
+  await getAppBridge()
+    ?.window.closeFloating()
+    .catch(() => undefined)
+}
 
 /** Out of the room for good, whether its screen or the floating window holds it. Never fails. */
-export const leaveCurrentVoiceRoom = pending(async (): Promise<void> => {})
+export async function leaveCurrentVoiceRoom(): Promise<void> {
+  await Promise.all([leaveVoiceRoom(), closeFloatingWindow()])
+}
 
 /** The same after the user was put out of a floated room, with a message that says why. */
-export const handleFloatingForcedLeave = pending(async (_message: string): Promise<void> => {})
+export async function handleFloatingForcedLeave(message: string): Promise<void> {
+  showToast(message, 'warning')
+  await leaveCurrentVoiceRoom()
+}

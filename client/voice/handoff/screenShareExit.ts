@@ -1,4 +1,5 @@
-import { pending } from '@/client/core/pending'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { stopScreenShareSession } from '@/client/screen-share/api/screenShareApi'
 
 /** The user's own share, from the moment it is asked for until it is given up. */
 export interface PendingScreenShare {
@@ -24,9 +25,24 @@ export function clearPendingScreenShare(shareRoomId?: string): void {
   }
 }
 
-export const isScreenShareActive = pending(async (): Promise<boolean> => false)
+const trtc = () => getAppBridge()?.trtc
+const ignore = () => undefined
+
+async function isCapturing(): Promise<boolean> {
+  const state = await trtc()?.getScreenShareState().catch(ignore)
+  return Boolean(state?.local) && ['starting', 'sharing'].includes(state?.phase ?? '')
+}
+
+export const isScreenShareActive = async (): Promise<boolean> =>
+  pendingShare !== undefined || (await isCapturing())
 
 /** Ends the user's share before a room is left; never fails. The capture stops too, unless told. */
-export const stopScreenShareForLeave = pending(
-  async (_options?: { stopCapture?: boolean }): Promise<void> => {},
-)
+export async function stopScreenShareForLeave({ stopCapture = true } = {}): Promise<void> {
+  const shareRoomId = pendingShare?.roomId
+  clearPendingScreenShare()
+  await getAppBridge()?.window.closeScreenSharePopup().catch(ignore)
+  if (stopCapture && (await isCapturing())) await trtc()?.stopScreenShare().catch(ignore)
+  await trtc()?.releaseScreenShareRoom().catch(ignore)
+  // Not waited for: until the room is left, everybody in it hears the user.
+  if (shareRoomId) stopScreenShareSession(shareRoomId, 'user_stop', { silent: true }).catch(ignore)
+}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { VoiceRoomSession } from '../session/state'
+import { voiceRoom } from '../session/testing/voiceRoom'
 import { classifyVoiceNavigation, isSameOrderRoomTarget } from './voiceNavigation'
 
 test.each([
@@ -17,14 +17,6 @@ test.each([
   ['order-room-home', 'audition-room-5', false],
   ['club-home', 'order-room-5', false],
 ])('%s with the room of %s stays in the same order room: %s', (name, id, isSame) => {
-  const session: VoiceRoomSession = {
-    kind: 'voice',
-    target: { id, roomId: 5 },
-    roomInfo: {},
-    joinResult: {},
-    imGroupId: 'g',
-    micState: null,
-    floatingMembers: [],
-  }
+  const session = voiceRoom({ target: { id, roomId: 5 } })
   expect(isSameOrderRoomTarget({ name, params: { orderRoomId: '5' } }, session)).toBe(isSame)
 })
