@@ -2,10 +2,11 @@ import { nextTick, type Ref } from 'vue'
 
 type Area = Readonly<Ref<HTMLElement | null | undefined>>
 
+/** A page that is put aside tells of a scroll too, and then measures nothing. */
 export const isNearEnd = (
   { scrollTop, clientHeight, scrollHeight }: HTMLElement,
   distance: number,
-): boolean => scrollTop + clientHeight >= scrollHeight - distance
+): boolean => clientHeight > 0 && scrollTop + clientHeight >= scrollHeight - distance
 
 /**
  * Loads pages until the area can scroll, in a tall window too. `loadPage` answers false when it did

@@ -1,3 +1,11 @@
+import { rowsIn } from '@/client/core/api/lists'
+import {
+  numbersOf,
+  presentNumbersOf,
+  presentTextsOf,
+  type RawRecord,
+  rowsOf,
+} from '@/client/core/api/readers'
 import type { TalentGame } from '@/client/core/api/talent'
 
 export interface Priced {
@@ -26,3 +34,27 @@ export interface TalentGameWithSkills extends Omit<TalentGame, 'list'> {
   game_icon?: string
   list: TalentGameSkill[]
 }
+
+const toPriced = (record: RawRecord): Priced => ({
+  ...numbersOf(record, 'id'),
+  ...presentTextsOf(record, 'name'),
+  ...presentNumbersOf(record, 'price', 'price_type', 'club_service_id'),
+  ...presentNumbersOf(record, 'order_count', 'good_rate'),
+})
+
+const toService = (record: RawRecord): TalentService => ({
+  ...toPriced(record),
+  companion: rowsIn(record.companion),
+})
+
+const toSkill = (record: RawRecord): TalentGameSkill => ({
+  ...toPriced(record),
+  ...presentTextsOf(record, 'skill_level'),
+  services: rowsOf(record.services, toService),
+})
+
+export const toGameWithSkills = (game: TalentGame): TalentGameWithSkills => ({
+  ...game,
+  ...presentTextsOf({ ...game }, 'game_icon'),
+  list: rowsOf(game.list, toSkill),
+})

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { addTeammate, removeTeammate } from '@/client/core/api/talent'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { showToast } from '@/client/core/http/toast'
-import { type TeammateRelation, toggleTeammateRelation } from './teammateRelation'
+import { type TeammateRelation, useTeammateRelation } from './teammateRelation'
 
 vi.mock('@/client/core/api/talent')
 vi.mock('@/client/core/http/toast')
@@ -16,7 +16,7 @@ beforeEach(() => {
 /** `reread` is what the talent's profile says afterwards; an error when it can't be read. */
 function toggle(relation: TeammateRelation, reread: TeammateRelation | Error, yes = true) {
   const talent = { talentId: 7, name: '小满', relation }
-  const changed = toggleTeammateRelation(talent, async () => {
+  const changed = useTeammateRelation().toggleRelation(talent, async () => {
     if (reread instanceof Error) throw reread
     return reread
   })

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { addTeammate, removeTeammate } from '@/client/core/api/talent'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
@@ -8,26 +9,52 @@ export type TeammateRelation = 0 | 1 | undefined
 export const teammateActionLabel = (relation: TeammateRelation): string =>
   relation === undefined ? '加队友' : relation === 1 ? '取消队友' : '确认队友'
 
-/** Asks, changes how the user stands to a talent, and says so. Answers how they stand then. */
-export async function toggleTeammateRelation(
-  /** The id is that of the talent's record, not the uid. */
-  { talentId, name, relation }: { talentId: number; name: string; relation: TeammateRelation },
-  /** Reads the talent's profile anew. */
+interface Talent {
+  /** That of the talent's record, not the uid. */
+  talentId: number
+  name: string
+  relation: TeammateRelation
+}
+
+/** For a button that changes how the user stands to a talent. */
+export function useTeammateRelation() {
+  const changing = ref(false)
+
+  /** Asks, makes the change and says so. Answers how they stand then. */
+  async function toggleRelation(
+    { talentId, name, relation }: Talent,
+    /** Reads the talent's profile anew. */
+    reread: () => Promise<TeammateRelation>,
+  ): Promise<TeammateRelation> {
+    if (!talentId || changing.value) return relation
+    if (!(await showAppConfirm(questionAbout(name, relation)))) return relation
+    changing.value = true
+    try {
+      return await (relation === 1 ? remove(talentId) : add(talentId, relation, reread))
+    } catch (failure) {
+      const fallback = relation === 1 ? '取消队友失败' : '添加队友失败'
+      showToast(getRequestErrorMessage(failure, fallback), 'error')
+      return relation
+    } finally {
+      changing.value = false
+    }
+  }
+
+  return { changing, toggleRelation }
+}
+
+async function remove(talentId: number): Promise<undefined> {
+  await removeTeammate(talentId, { silent: true })
+  showToast('已取消固定队友', 'success')
+}
+
+async function add(
+  talentId: number,
+  relation: TeammateRelation,
   reread: () => Promise<TeammateRelation>,
 ): Promise<TeammateRelation> {
-  if (!(await showAppConfirm(questionAbout(name, relation)))) return relation
-  const removes = relation === 1
-  try {
-    await (removes ? removeTeammate : addTeammate)(talentId, { silent: true })
-  } catch (failure) {
-    const fallback = removes ? '取消队友失败' : '添加队友失败'
-    showToast(getRequestErrorMessage(failure, fallback), 'error')
-    return relation
-  }
-  if (removes) {
-    showToast('已取消固定队友', 'success')
-    return
-  }
+  await addTeammate(talentId, { silent: true })
+  // It has succeeded, whatever becomes of the reading.
   const next = await reread().catch(() => (relation === 0 ? 1 : 0))
   showToast(next === 1 ? '已添加固定队友' : '队友申请已发送，等待对方确认', 'success')
   return next

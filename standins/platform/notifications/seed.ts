@@ -1,6 +1,7 @@
 import { beijingTime } from '../clock'
 import { readyAccounts } from '../people/seed'
 import type { World } from '../world'
+import { addNotification } from './rules'
 
 type Row = [type: string, title: string, content: string, jump: string, id?: string, role?: string]
 
@@ -17,8 +18,7 @@ export function addNotifications(world: World) {
       place,
       [type, title, content, jump_type, jump_id = '', role = ''],
     ] of rows.entries()) {
-      world.notifications.unshift({
-        id: ++world.lastId,
+      addNotification(world, {
         uid,
         type,
         title,
@@ -28,7 +28,6 @@ export function addNotifications(world: World) {
         jump_type,
         jump_id: jump_type === 'url' ? `${world.origin}/pages/activity` : jump_id,
         role,
-        extra: {},
       })
     }
   }

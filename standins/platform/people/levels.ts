@@ -20,7 +20,7 @@ export function vipOf({ origin, accounts }: World, user: User) {
   }
 }
 
-const vipStep = (origin: string, id: number) => ({
+export const vipStep = (origin: string, id: number) => ({
   id,
   name: vipNames[id - 1] ?? '',
   name_en: `VIP${id}`,

@@ -1,4 +1,5 @@
 import { smsCodeOf } from '../sign-in/codes'
+import { clubTalents } from '../talents/people'
 import { initialAccount, type World } from '../world'
 import type { RankTitle } from './records'
 
@@ -198,16 +199,39 @@ export function addPeople(world: World) {
       ...more,
     }),
   )
-  for (const [place, person] of [...readyPeople, ...others].entries()) {
+  const rest = [...others, ...clubTalents].map((person) => ({
+    ...likelyDetails(person),
+    ...person,
+  }))
+  for (const [place, person] of [...readyPeople, ...rest].entries()) {
     addPerson(world, person, String(13_800_000_001 + place), commonPassword)
   }
   for (const [uid, { photos }] of world.accounts) {
-    for (const place of [1, 2, 3, 4]) {
-      const url = `${world.origin}/images/scene/photo-${uid}-${place}.png`
-      photos.push({ id: ++world.lastId, url, audit_status: place === 4 ? 1 : 2, audit_error: '' })
+    const passed = albumSizes[uid % albumSizes.length] ?? 0
+    for (let place = 0; place <= passed; place++) {
+      const url = `${world.origin}/images/scene/photo-${uid}-${place}.webp`
+      const audit_status = place === passed ? 1 : 2
+      photos.push({ id: ++world.lastId, url, audit_status, audit_error: '' })
     }
   }
 }
+
+const schools = ['江城大学', '', '南岸理工', '海棠艺术学院', '北屿师范大学']
+const frames = ['', '', 'frame-ocean', '', 'frame-sakura', 'frame-starlight', '']
+
+/** What people who aren't described any closer have in their profile. */
+const likelyDetails = ({ uid }: Person): Partial<Person> => ({
+  birthday: `${1996 + (uid % 9)}-0${1 + (uid % 8)}-1${uid % 10}`,
+  school: schools[uid % schools.length],
+  emotion_status: uid % 3,
+  hobbies: [1 + (uid % 5), 6 + (uid % 4)].join(','),
+  follow_count: 7 + (uid % 83),
+  vip_id: uid % 5,
+  frame: frames[uid % frames.length],
+})
+
+/** How many photos others can see; everybody has one more that waits for its review. */
+const albumSizes = [1, 7, 12, 3, 26]
 
 /** Also makes the user of a mobile number that signs in for the first time. */
 export function addPerson(world: World, person: Person, mobile: string, password = '') {

@@ -1,32 +1,53 @@
 import { beijingTime } from '../clock'
 import type { World } from '../world'
 
-const reviewTexts = [
+const texts = [
   '节奏特别好，两小时上了三颗星！',
   '声音好听，全程很有耐心，下次还点。',
   '技术在线，输了也会复盘，学到不少。',
   '准时上线，聊得很开心。',
+  '',
+  '连赢六把，队友都问我从哪儿找来的大神。',
+  '我是纯新手，从走位开始教，一点都不嫌慢。\n晚上还把要点整理成了笔记发给我。',
+  '中间我掉线了一次，等了我十分钟，还把时间补上了。',
+  '指挥清楚，报点及时，就是笑声有点魔性。',
+  '第三次点了，稳定发挥。',
+  '今天手感一般，不过态度很好，主动多打了一把。',
+  '开黑氛围拉满，三个人笑到肚子疼，截图留个纪念。',
 ]
+const stars = [5, 5, 5, 4, 5, 5, 5, 5, 4, 5, 3, 5]
+
+/** Most talents have a page or less; the first one has some to scroll through. */
+const reviewsOf = (place: number, orders: number) =>
+  Math.min(orders, place === 0 ? 40 : 2 + ((place * 5) % 17))
 
 export function addReviews(world: World) {
-  const customers = [10001, 10021, 10022, 10023]
-  for (const talent of world.talents.values()) {
-    for (const [place, uid] of customers.entries()) {
+  const talents = [...world.talents.values()]
+  const customers = [10001, 10021, 10022, 10023, ...talents.map(({ uid }) => uid)]
+  for (const [place, talent] of talents.entries()) {
+    const writers = customers.filter((uid) => uid !== talent.uid)
+    for (let number = 0; number < reviewsOf(place, talent.order_count); number++) {
       const id = ++world.lastId
+      const kind = (number + place) % texts.length
+      const photos = Array.from(
+        { length: number % 3 === 0 ? 1 + (number % 4) : 0 },
+        (_, photo) => `${world.origin}/images/scene/review-${id}-${photo}.webp`,
+      )
       world.reviews.push({
         id,
         order_no: `R${id}`,
-        uid,
+        uid: writers[(place + number * 7) % writers.length] ?? 10001,
         target_id: talent.id,
         club_id: talent.club_id,
         service_id: talent.skills[0]?.service_id ?? 0,
-        star: place === 3 ? 4 : 5,
-        content: reviewTexts[(place + talent.id) % reviewTexts.length] ?? '',
-        photos: place === 0 ? [`${world.origin}/images/scene/review-${id}.png`] : [],
-        created_at: beijingTime(-(place + 1) * 1500),
+        star: stars[kind] ?? 5,
+        content: texts[kind] ?? '',
+        photos,
+        created_at: beijingTime(-(number + 1) * (700 + place * 13)),
       })
     }
   }
+  world.reviews.sort((one, other) => other.created_at.localeCompare(one.created_at))
   for (const club of world.clubs.values()) {
     club.review_count = world.reviews.filter(({ club_id }) => club_id === club.id).length
   }

@@ -1,26 +1,38 @@
 import { type Calls, Refusal } from '../api/call'
 import { beijingTime } from '../clock'
+import { notify } from '../notifications/rules'
 import { accountOf } from '../people/rules'
-import { talentAt } from '../talents/rules'
+import { priceOf, talentAt } from '../talents/rules'
 import { talentRowOf } from '../talents/views'
 import type { World } from '../world'
 import type { Teammate } from './records'
+import { sharesOrdersWith } from './rules'
 
 export const teammateCalls: Calls = {
   'GET /talent/teammate': ({ world, input, user }) => input.page(teammatesOf(world, user.uid)),
 
   'GET /talent/teammates': ({ world, input }) => {
     const { uid } = talentAt(world, input.number('talent_id'))
-    const wanted = input.number('is_cooperate')
+    const serviceId = input.number('service_id')
     const mates = teammatesOf(world, uid)
-    return input.page(mates.filter((mate) => !wanted || mate.is_cooperate === wanted))
+      .filter((mate) => !input.number('is_cooperate') || sharesOrdersWith(world, uid, mate.uid))
+      .map((mate) => (serviceId ? { ...mate, price: priceOf(world, mate.uid, serviceId) } : mate))
+    return input.page(mates)
   },
 
   'POST /talent/teammate': ({ world, input, user, account }) => {
     const { uid } = talentAt(world, input.number('talent_id'))
     if (uid === user.uid) throw new Refusal('不能添加自己为队友')
     if (account.teammates.some((mate) => mate.uid === uid)) return
-    account.teammates.push({ uid, is_cooperate: 2, created_at: beijingTime() })
+    const asked = accountOf(world, uid).teammates.some((mate) => mate.uid === user.uid)
+    account.teammates.push({ uid, is_cooperate: 1, created_at: beijingTime() })
+    notify(world, {
+      uid,
+      title: asked ? '固定队友已确认' : '新的队友申请',
+      content: asked
+        ? `${user.nickname} 和你成为了固定队友。`
+        : `${user.nickname} 想和你成为固定队友，去 TA 的主页确认吧。`,
+    })
   },
 
   'DELETE /talent/teammate': ({ world, input, user, account }) => {

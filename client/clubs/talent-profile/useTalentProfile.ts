@@ -1,0 +1,80 @@
+import { computed, type Ref, shallowRef, watch } from 'vue'
+import { getUserInfoById } from '@/client/core/api/user'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { isSameNumericUid } from '@/client/core/im/ids'
+import { useUserStore } from '@/client/core/stores/user'
+import { type PublicProfile, toPublicProfile } from '@/client/profile/card/publicProfile'
+import { useTeammateRelation } from '@/client/profile/card/teammateRelation'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import { useTalentFollow } from '../shared/useTalentFollow'
+
+export type TalentProfile = PublicProfile & { talent: NonNullable<PublicProfile['talent']> }
+
+const quiet = { silent: true, skipErrorToast: true }
+
+/** The talent of a club, or the reason why there is none to show. */
+async function findTalent(clubId: number, uid: number): Promise<TalentProfile | string> {
+  if (!clubId || !uid) return '缺少俱乐部或用户参数'
+  try {
+    const [user] = await Promise.all([
+      getUserInfoById({ id: uid }, quiet),
+      useAppearanceStore().ensurePublishedCatalogFresh(),
+    ])
+    const { talent, ...profile } = toPublicProfile({ uid, ...user })
+    if (!talent) return '该用户不是达人或资料不可用'
+    return talent.club_id === clubId ? { ...profile, talent } : '达人不属于当前俱乐部'
+  } catch {
+    return '加载达人资料失败'
+  }
+}
+
+/** Whose page it is, and how the user stands to them. */
+export function useTalentProfile(clubId: Ref<number>, uid: Ref<number>) {
+  const user = useUserStore()
+  /** Nothing while it loads. */
+  const found = shallowRef<TalentProfile | string>()
+  const profile = computed(() => (typeof found.value === 'object' ? found.value : undefined))
+  const error = computed(() => (typeof found.value === 'string' ? found.value : undefined))
+  const isSelf = computed(() => isSameNumericUid(profile.value?.uid, user.profile?.uid))
+  const latest = latestOnly()
+
+  watch(
+    [clubId, uid],
+    async (ids) => {
+      found.value = undefined
+      const answer = await latest(findTalent(...ids))
+      if (!answer) return
+      found.value = answer
+      if (isSelf.value) user.refreshLevelInfo(quiet).catch(() => {})
+    },
+    { immediate: true },
+  )
+
+  /** What comes back later counts only while the same talent is shown. */
+  function update(uid: number, change: (shown: TalentProfile) => TalentProfile): void {
+    if (profile.value?.uid === uid) found.value = change(profile.value)
+  }
+
+  const { submitting: following, toggleFollow } = useTalentFollow()
+  async function follow({ uid, talent }: TalentProfile): Promise<void> {
+    const is_follow = await toggleFollow(uid, talent.is_follow)
+    if (is_follow === undefined) return
+    update(uid, (shown) => ({ ...shown, talent: { ...shown.talent, is_follow } }))
+  }
+
+  const { changing: relating, toggleRelation } = useTeammateRelation()
+  async function relate({ uid, nickname, relation, talent }: TalentProfile): Promise<void> {
+    const changed = await toggleRelation(
+      { talentId: talent.id, name: nickname || '该用户', relation },
+      async () => {
+        const fresh = await findTalent(talent.club_id, uid)
+        if (typeof fresh === 'string') throw new Error(fresh)
+        update(uid, () => fresh)
+        return fresh.relation
+      },
+    )
+    update(uid, (shown) => ({ ...shown, relation: changed }))
+  }
+
+  return { profile, error, isSelf, following, follow, relating, relate }
+}
