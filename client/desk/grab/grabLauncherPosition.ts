@@ -1,12 +1,8 @@
-import { storedText } from '@/client/core/storage/storedText'
+import { type Position, placeWithin, storedPosition } from '@/client/core/storage/storedPosition'
 
-/** Where the launcher of the grab-order centre stands: CSS pixels from the window's top left. */
-export interface GrabLauncherPosition {
-  x: number
-  y: number
-}
+/** Where the launcher of the grab-order centre stands in the window. */
+export type GrabLauncherPosition = Position
 
-const storedPosition = storedText('lumora:talent-grab-launcher-position')
 const launcherSize = 56
 
 export const defaultGrabLauncherPosition = (
@@ -19,26 +15,13 @@ export const defaultGrabLauncherPosition = (
   y: Math.max(0, windowHeight - size - 64),
 })
 
-export function clampGrabLauncherPosition(
-  { x, y }: GrabLauncherPosition,
-  windowWidth: number,
-  windowHeight: number,
+export const clampGrabLauncherPosition = (
+  position: GrabLauncherPosition,
+  width: number,
+  height: number,
   size = launcherSize,
-): GrabLauncherPosition {
-  const within = (place: number, length: number) =>
-    Math.min(Math.max(0, length - size), Math.max(0, Math.round(place)))
-  return { x: within(x, windowWidth), y: within(y, windowHeight) }
-}
+): GrabLauncherPosition => placeWithin(position, { width, height }, { width: size, height: size })
 
-/** What can't be read or isn't a position counts as none. */
-export function loadGrabLauncherPosition(): GrabLauncherPosition | undefined {
-  try {
-    const { x, y } = JSON.parse(storedPosition.read() ?? '{}')
-    return Number.isFinite(x) && Number.isFinite(y) ? { x, y } : undefined
-  } catch {
-    return undefined
-  }
-}
-
-export const saveGrabLauncherPosition = ({ x, y }: GrabLauncherPosition): void =>
-  storedPosition.write(JSON.stringify({ x, y }))
+export const { read: loadGrabLauncherPosition, write: saveGrabLauncherPosition } = storedPosition(
+  'lumora:talent-grab-launcher-position',
+)

@@ -1,7 +1,7 @@
-import { computed, type MaybeRefOrGetter, ref } from 'vue'
-import type { StoreCard } from '@/client/core/api/club'
-import { buildPayParams, type PayParams } from '@/client/core/api/currency'
-import { pending } from '@/client/core/pending'
+import { computed, type MaybeRefOrGetter, ref, shallowRef, toValue } from 'vue'
+import { getMyStoreCards, type StoreCard } from '@/client/core/api/club'
+import { buildPayParams, DIAMOND, type PayParams, PayType } from '@/client/core/api/currency'
+import { latestOnly } from '@/client/core/http/latestOnly'
 
 interface StoreCardPaymentOptions {
   /** 0 or absent: no club, and no cards. */
@@ -9,20 +9,71 @@ interface StoreCardPaymentOptions {
 }
 
 /** How a screen's orders are paid: by diamonds or by one of the user's store cards of the club. */
-export const useClubStoreCardPayment = pending((_options: StoreCardPaymentOptions) => ({
-  cards: ref<StoreCard[]>([]),
+export function useClubStoreCardPayment({ clubId }: StoreCardPaymentOptions) {
+  const cards = shallowRef<StoreCard[]>([])
   /** Absent: diamonds. */
-  selectedCardId: ref<number>(),
-  selectedCard: computed((): StoreCard | undefined => undefined),
-  usingStoreCard: computed(() => false),
-  paymentParams: computed((): PayParams => buildPayParams()),
-  loadingCards: ref(false),
-  loadCardsFailed: ref(false),
-  async loadCards(): Promise<void> {},
-  selectCard(_userCardId: number | undefined): void {},
+  const selectedCardId = ref<number>()
+  const locked = shallowRef<PayParams | null>(null)
+  const loadingCards = ref(false)
+  const loadCardsFailed = ref(false)
+  const latest = latestOnly()
+
+  const selectedCard = computed(() =>
+    cards.value.find(({ user_card_id }) => user_card_id === selectedCardId.value),
+  )
+  const usingStoreCard = computed(() => (selectedCardId.value ?? 0) > 0)
+  const paymentParams = computed(
+    (): PayParams => ({ ...(locked.value ?? buildPayParams(selectedCardId.value)) }),
+  )
+
+  async function loadCards(): Promise<void> {
+    const club_id = toValue(clubId)
+    if (!club_id) return
+    loadingCards.value = true
+    loadCardsFailed.value = false
+    const answer = await latest(getMyStoreCards({ club_id }, { silent: true }).catch(() => null))
+    if (answer === undefined) return
+    loadingCards.value = false
+    loadCardsFailed.value = answer === null
+    cards.value = answer?.list ?? []
+    if (locked.value) return
+    selectedCardId.value = (selectedCard.value ?? cards.value[0])?.user_card_id
+  }
+
+  function selectCard(userCardId: number | undefined): void {
+    selectedCardId.value = userCardId
+  }
+
   /** A published request is paid the way it was published; null lets the user choose again. */
-  lockPayment(_payment: PayParams | null): void {},
+  function lockPayment(payment: PayParams | null): void {
+    locked.value = payment && { ...payment }
+    selectedCardId.value =
+      payment?.pay_type === PayType.STORE_CARD ? payment.user_card_id : undefined
+  }
+
   /** `amount` is what is due, after the card's discount. */
-  isBalanceInsufficient: (_amount: number, _diamondBalance: number): boolean => false,
-  getBalanceInsufficientHint: (_amount: number, _diamondBalance: number): string => '',
-}))
+  function isBalanceInsufficient(amount: number, diamondBalance: number): boolean {
+    const balance = usingStoreCard.value ? (selectedCard.value?.balance ?? 0) : diamondBalance
+    return amount > 0 && balance < amount
+  }
+
+  function getBalanceInsufficientHint(amount: number, diamondBalance: number): string {
+    if (!isBalanceInsufficient(amount, diamondBalance)) return ''
+    return `${usingStoreCard.value ? '店存卡' : DIAMOND.name}余额不足`
+  }
+
+  return {
+    cards,
+    selectedCardId,
+    selectedCard,
+    usingStoreCard,
+    paymentParams,
+    loadingCards,
+    loadCardsFailed,
+    loadCards,
+    selectCard,
+    lockPayment,
+    isBalanceInsufficient,
+    getBalanceInsufficientHint,
+  }
+}

@@ -1,7 +1,9 @@
-import { computed, ref } from 'vue'
-import { pending } from '@/client/core/pending'
-import type { UserCoupon } from './couponApi'
-import { amountAfterCoupon } from './couponRules'
+import { useTimeoutFn } from '@vueuse/core'
+import { computed, ref, shallowRef, watch } from 'vue'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { useUserStore } from '@/client/core/stores/user'
+import { CouponType, getUsableCoupons, type UserCoupon } from './couponApi'
+import { amountAfterCoupon, usableCoupons } from './couponRules'
 
 export interface VoucherSelectionOptions {
   /** 0: no club. */
@@ -11,18 +13,83 @@ export interface VoucherSelectionOptions {
   enabled?: () => boolean
 }
 
-/** The customer's choice among the cash vouchers that fit what there is to pay. */
-export const useVoucherSelection = pending(({ getPayAmount }: VoucherSelectionOptions) => ({
-  coupons: computed((): UserCoupon[] => []),
-  loading: ref(false),
-  useVoucher: ref(false),
+/** How long an amount has to stand before its vouchers are asked for. */
+const changePauseMs = 300
+
+/**
+ * The customer's choice among the cash vouchers that fit what there is to pay. It follows the
+ * amount; the first time a screen asks by `refresh`.
+ */
+export function useVoucherSelection({
+  getClubId,
+  getPayAmount,
+  enabled = () => true,
+}: VoucherSelectionOptions) {
+  const answered = shallowRef<UserCoupon[]>([])
+  const coupons = computed(() => usableCoupons(answered.value))
+  const loading = ref(false)
+  const useVoucher = ref(false)
   /** 0: the first is taken. */
-  manualCouponId: ref(0),
-  activeCoupon: computed((): UserCoupon | undefined => undefined),
+  const manualCouponId = ref(0)
+  const latest = latestOnly()
+  const changePause = useTimeoutFn(refresh, changePauseMs, { immediate: false })
+  watch([getPayAmount, getClubId, enabled], () => changePause.start())
+
+  const picked = computed(() => coupons.value.find(({ id }) => id === manualCouponId.value))
+  const activeCoupon = computed(() =>
+    useVoucher.value ? (picked.value ?? coupons.value[0]) : undefined,
+  )
   /** What payments send as `coupon_id` when above 0. */
-  couponId: computed(() => 0),
-  discountedAmount: computed(() => amountAfterCoupon(getPayAmount(), undefined)),
-  select(_couponId: number): void {},
-  async refresh(): Promise<void> {},
-  reset(): void {},
-}))
+  const couponId = computed(() => activeCoupon.value?.id ?? 0)
+  const discountedAmount = computed(() => amountAfterCoupon(getPayAmount(), activeCoupon.value))
+
+  async function refresh(): Promise<void> {
+    changePause.stop()
+    const uid = useUserStore().profile?.uid ?? 0
+    const club_id = getClubId()
+    if (!enabled() || uid <= 0 || !club_id) return take([])
+    loading.value = true
+    const pay_amount = Math.floor(Math.max(0, getPayAmount()))
+    const query = { uid, club_id, type: CouponType.CASH, pay_amount }
+    const answer = await latest(getUsableCoupons(query, { silent: true }).catch(() => null))
+    if (answer !== undefined) take(answer?.list ?? [])
+  }
+
+  /** The newest list; answers that are still under way come too late. */
+  function take(list: UserCoupon[]): void {
+    void latest(Promise.resolve())
+    answered.value = list
+    loading.value = false
+    // A voucher that the customer had picked is never replaced by another one.
+    if (useVoucher.value && manualCouponId.value > 0 && !picked.value) dropChoice()
+  }
+
+  function dropChoice(): void {
+    useVoucher.value = false
+    manualCouponId.value = 0
+  }
+
+  function select(id: number): void {
+    manualCouponId.value = id
+    useVoucher.value = true
+  }
+
+  function reset(): void {
+    changePause.stop()
+    take([])
+    dropChoice()
+  }
+
+  return {
+    coupons,
+    loading,
+    useVoucher,
+    manualCouponId,
+    activeCoupon,
+    couponId,
+    discountedAmount,
+    select,
+    refresh,
+    reset,
+  }
+}

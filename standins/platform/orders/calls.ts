@@ -4,8 +4,9 @@ import { accountOf } from '../people/rules'
 import { serviceOf } from '../services/rules'
 import type { World } from '../world'
 import { pay, payBack } from './payment'
+import { placeOrder } from './placeOrder'
 import type { Order } from './records'
-import { addOrder, cancelOrder, finishOrder, orderAt, startService } from './rules'
+import { cancelOrder, finishOrder, listPriceOf, orderAt, startService } from './rules'
 import { orderOf, talentOrderOf } from './views'
 
 export const orderCalls: Calls = {
@@ -25,28 +26,7 @@ export const orderCalls: Calls = {
   'GET /user/orderDetail': ({ world, input, user }) =>
     orderOf(world, orderAt(world, input), user.uid),
 
-  'POST /talent/placeOrder': (call) => {
-    const { world, input, user } = call
-    const skill = skillAt(world, input.number('service_id'))
-    if (skill.uid === user.uid) throw new Refusal('不能给自己下单')
-    const talent_uids = [skill.uid, ...input.ids('teammate_uids')]
-    const quantity = input.number('quantity') || 1
-    const price = skill.price + input.number('add_price')
-    const total = price * quantity * talent_uids.length
-    const { club_id } = serviceOf(world, skill.service_id)
-    const payment = pay(call, { price: total, club_id, action: '下单' })
-    const { order_no } = addOrder(world, {
-      uid: user.uid,
-      service_id: skill.service_id,
-      talent_uids,
-      quantity,
-      price,
-      companion_type: input.number('companion_type') || 1,
-      remark: input.text('remark'),
-      ...payment,
-    })
-    return { order_no }
-  },
+  'POST /talent/placeOrder': placeOrder,
 
   'POST /talent/acceptOrder': (call) => startService(call.world, waitingOrder(call)),
   'POST /talent/refuseOrder': (call) => cancelOrder(call.world, waitingOrder(call), 3),
@@ -73,7 +53,7 @@ export const orderCalls: Calls = {
     const order = runningOrder(world, input)
     const quantity = input.number('quantity')
     const unit = serviceOf(world, order.service_id).price_type === 2 ? '小时' : '局'
-    const amount = order.price * quantity * order.talent_uids.length
+    const amount = listPriceOf(order, quantity)
     order.pending_renewal = { renewal_id: ++world.lastId, quantity, amount, unit }
     return { quantity, unit }
   },
@@ -118,9 +98,8 @@ export const orderCalls: Calls = {
     const { world, input } = call
     const order = orderAt(world, input)
     if (order.status !== 6) throw new Refusal('订单已处理')
-    const price = order.price * order.quantity * order.talent_uids.length
     const { club_id } = order
-    const payment = pay(call, { price, club_id, action: '下单' })
+    const payment = pay(call, { price: listPriceOf(order), club_id, action: '下单' })
     Object.assign(order, payment, { status: 1, pay_time: beijingTime() })
     // Talents who took the customer's request agreed then.
     if (order.talent_status === 1) startService(world, order)
@@ -140,18 +119,9 @@ function runningOrder(world: World, input: Input) {
   return order
 }
 
-function skillAt({ talents }: World, id: number) {
-  for (const { uid, skills } of talents.values()) {
-    const skill = skills.find((skill) => skill.id === id)
-    if (skill) return { uid, ...skill }
-  }
-  throw new Refusal('服务不存在或已下架')
-}
-
 function renew(call: MemberCall, order: Order, quantity: number) {
-  const { club_id, talent_uids } = order
-  const price = order.price * quantity * talent_uids.length
-  const { pay_price } = pay(call, { price, club_id, action: '续单' })
+  const price = listPriceOf(order, quantity)
+  const { pay_price } = pay(call, { price, club_id: order.club_id, action: '续单' })
   order.quantity += quantity
   order.pay_price += pay_price
   return { pay_price, quantity }

@@ -7,14 +7,18 @@ export interface Order {
   talent_uids: number[]
   companion_type: number
   quantity: number
-  /** Diamonds for one unit of one talent. */
+  /** Diamonds for one unit of the first talent. */
   price: number
+  /** The same for each of the talents, in their order. */
+  prices: number[]
   pay_price: number
   /** What each talent got at the end. */
   settle_price: number
   /** 3 diamonds, 4 a store card. */
   pay_type: number
   user_card_id: number
+  /** The voucher that paid a part; 0 for none. */
+  coupon_id: number
   /** 1 placed, 2 in service, 3 done, 4 cancelled, 5 refunded, 6 awaits the customer, 7 transferred. */
   status: number
   /** 0 awaits the talent, 1 accepted, 2 done, 3 refused, 4 cancelled. */

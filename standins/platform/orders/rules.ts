@@ -19,8 +19,10 @@ export function addOrder(world: World, details: NewOrder): Order {
     order_no: `LM${Date.now()}${++world.lastId}`,
     club_id: serviceOf(world, details.service_id).club_id,
     companion_type: 1,
+    prices: details.talent_uids.map(() => details.price),
     pay_type: 3,
     user_card_id: 0,
+    coupon_id: 0,
     settle_price: 0,
     status: 1,
     talent_status: 0,
@@ -41,6 +43,12 @@ export function addOrder(world: World, details: NewOrder): Order {
   world.orders.set(order.order_no, order)
   return order
 }
+
+/** What all talents together get for a quantity; the order's own when none is given. */
+export const listPriceOf = (
+  { prices, quantity }: Pick<Order, 'prices' | 'quantity'>,
+  of = quantity,
+) => prices.reduce((sum, price) => sum + price, 0) * of
 
 /** The first talent who accepts is enough: the service begins in a room of its own. */
 export function startService(world: World, order: Order) {

@@ -3,16 +3,17 @@ import { briefOf } from '../people/views'
 import { serviceOf } from '../services/rules'
 import type { World } from '../world'
 import type { Order } from './records'
+import { listPriceOf } from './rules'
 
 const statusNames = ['待支付', '已下单', '进行中', '已完成', '已取消', '已退款', '待确认', '已转单']
 const talentStatusNames = ['待接单', '已接单', '已完成', '已拒单', '已取消']
 
 export const talentsOf = (world: World, order: Order) =>
-  order.talent_uids.map((uid) => ({
+  order.talent_uids.map((uid, place) => ({
     ...briefOf(world, uid),
     talent_uid: uid,
     talent_id: world.talents.get(uid)?.id,
-    price: order.price,
+    price: order.prices[place],
     share_amount: Math.floor(order.pay_price / order.talent_uids.length),
   }))
 
@@ -32,7 +33,7 @@ export function orderOf(world: World, order: Order, viewerUid: number) {
     body: `${service.mode_name} · ${service.level_name} · ${service.name}`,
     service_name: service.name,
     companion_count: talent_uids.length,
-    order_price: order.price * order.quantity * talent_uids.length,
+    order_price: listPriceOf(order),
     pay_type_name: order.pay_type === 4 ? '店存卡' : '钻石',
     status_name: statusNames[order.status],
     is_reviewed: world.reviews.some(({ order_no }) => order_no === order.order_no) ? 1 : 0,

@@ -1,7 +1,7 @@
 import { type Calls, Refusal } from '../api/call'
 import { groupBy } from '../api/groupBy'
 import type { Service } from '../services/records'
-import { serviceOf } from '../services/rules'
+import { companionsOf, serviceOf } from '../services/rules'
 import type { Talent, TalentSkill } from '../talents/records'
 import { talentAt } from '../talents/rules'
 import type { World } from '../world'
@@ -52,7 +52,10 @@ const gamesOf = (world: World, talent: Talent) =>
         level_weight: service.level_id % 10,
         skill_level: service.level_name,
         club_service_ids: level.map(({ service }) => service.id),
-        services: level.map(({ skill, service }) => skillRecord(skill, service)),
+        services: level.map(({ skill, service }) => ({
+          ...skillRecord(skill, service),
+          companion: companionsOf(service),
+        })),
       }
     }),
   }))

@@ -1,0 +1,188 @@
+import { computed, type Ref, ref, shallowRef, watch } from 'vue'
+import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { useUserStore } from '@/client/core/stores/user'
+import { clampQuantity } from '@/client/ordering/domain/quantities'
+import { applyStoreCardDiscount } from '@/client/ordering/domain/totals'
+import { useClubStoreCardPayment } from '@/client/ordering/payment/useClubStoreCardPayment'
+import { useVoucherSelection } from '@/client/ordering/vouchers/useVoucherSelection'
+import type { TalentGameSkill } from '../shared/talentSkills'
+import { placeTalentOrder } from '../talents/talentApi'
+import {
+  defaultServiceId,
+  orderServiceId,
+  quickOrderTotal,
+  serviceCompanionOptions,
+  teammateServiceId,
+} from './quickOrder'
+
+interface QuickOrderProps {
+  clubId: number
+  talentId: number
+  skill?: TalentGameSkill
+}
+
+const quiet = { silent: true, skipErrorToast: true }
+
+/** An order of one talent: what is chosen, what it costs, and placing it. */
+export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
+  const user = useUserStore()
+  const quantity = ref(1)
+  const remark = ref('')
+  const submitting = ref(false)
+
+  const serviceId = ref<number>()
+  const companionId = ref(1)
+  const teammates = shallowRef<Teammate[]>([])
+  const loadingTeammates = ref(false)
+  const chosenUids = ref<number[]>([])
+  const latestTeammates = latestOnly()
+
+  const services = computed(() => props.skill?.services ?? [])
+  const service = computed(() => services.value.find(({ id }) => id === serviceId.value))
+  const companions = computed(() => serviceCompanionOptions(service.value))
+  const companion = computed(
+    () => companions.value.find(({ id }) => id === companionId.value) ?? companions.value[0],
+  )
+  const neededTeammates = computed(() => companion.value.count - 1)
+  const unitPrice = computed(() => service.value?.price ?? props.skill?.price ?? 0)
+
+  const payment = useClubStoreCardPayment({ clubId: () => props.clubId })
+  const listPrice = computed(() => {
+    const chosen = teammates.value.filter(({ talent_uid }) => chosenUids.value.includes(talent_uid))
+    return quickOrderTotal(unitPrice.value, chosen, quantity.value)
+  })
+  const afterCard = computed(() =>
+    payment.usingStoreCard.value
+      ? applyStoreCardDiscount(listPrice.value, payment.selectedCard.value?.discount)
+      : listPrice.value,
+  )
+  const vouchers = useVoucherSelection({
+    getClubId: () => props.clubId,
+    getPayAmount: () => afterCard.value,
+    enabled: () => open.value,
+  })
+  const due = vouchers.discountedAmount
+  const diamonds = computed(() => user.balance?.zs ?? 0)
+  const shortBalance = computed(() => payment.getBalanceInsufficientHint(due.value, diamonds.value))
+
+  const canSubmit = computed(
+    () =>
+      orderServiceId(props.skill, service.value) > 0 &&
+      (services.value.length === 0 || service.value !== undefined) &&
+      chosenUids.value.length === neededTeammates.value &&
+      !loadingTeammates.value &&
+      !shortBalance.value &&
+      !submitting.value,
+  )
+
+  /** Each choice clears what hangs on it; only a real change asks for teammates. */
+  function chooseService(id: number | undefined): void {
+    if (id === serviceId.value) return
+    serviceId.value = id
+    takeCompanion(companions.value[0].id)
+  }
+
+  function chooseCompanion(id: number): void {
+    if (id !== companionId.value) takeCompanion(id)
+  }
+
+  function takeCompanion(id: number): void {
+    companionId.value = id
+    chosenUids.value = []
+    if (neededTeammates.value > 0) void loadTeammates()
+  }
+
+  async function loadTeammates(): Promise<void> {
+    const serviceId = teammateServiceId(props.skill, service.value)
+    const query = { page: 1, size: 20, serviceId, isCooperate: 1 }
+    loadingTeammates.value = true
+    const answer = await latestTeammates(
+      getTalentTeammates(props.talentId, query, quiet).catch(() => ({ list: [] })),
+    )
+    if (!answer) return
+    teammates.value = answer.list
+    loadingTeammates.value = false
+  }
+
+  function toggleTeammate(uid: number): void {
+    const others = chosenUids.value.filter((one) => one !== uid)
+    if (others.length < chosenUids.value.length) chosenUids.value = others
+    else if (others.length < neededTeammates.value) chosenUids.value = [...others, uid]
+  }
+
+  /** A balance that stays unknown stops nothing, least of all an order that is paid. */
+  const refreshBalance = () => user.refreshBalance(quiet).catch(() => undefined)
+
+  function begin(): void {
+    quantity.value = 1
+    remark.value = ''
+    payment.selectCard(undefined)
+    chooseService(defaultServiceId(props.skill))
+    void refreshBalance()
+    void payment.loadCards()
+    void vouchers.refresh()
+  }
+
+  function end(): void {
+    chosenUids.value = []
+    vouchers.reset()
+  }
+
+  watch(open, (isOpen) => (isOpen ? begin() : end()), { immediate: true })
+  watch(
+    () => props.skill,
+    (skill) => open.value && chooseService(defaultServiceId(skill)),
+  )
+
+  /** Answers the number of the order; nothing when there is none. */
+  async function submit(): Promise<string | undefined> {
+    if (!canSubmit.value) return
+    submitting.value = true
+    try {
+      const { order_no } = await placeTalentOrder({
+        service_id: orderServiceId(props.skill, service.value),
+        quantity: clampQuantity(quantity.value),
+        add_price: 0,
+        companion_type: companion.value.id,
+        remark: remark.value.trim() || undefined,
+        ...payment.paymentParams.value,
+        teammate_uids: chosenUids.value.join(','),
+        coupon_id: vouchers.couponId.value || undefined,
+      })
+      await refreshBalance()
+      return order_no
+    } catch {
+      // The HTTP client has told the user.
+    } finally {
+      submitting.value = false
+    }
+  }
+
+  return {
+    quantity,
+    remark,
+    submitting,
+    services,
+    service,
+    chooseService,
+    companions,
+    companion,
+    chooseCompanion,
+    neededTeammates,
+    teammates,
+    loadingTeammates,
+    chosenUids,
+    toggleTeammate,
+    unitPrice,
+    payment,
+    vouchers,
+    diamonds,
+    listPrice,
+    afterCard,
+    due,
+    shortBalance,
+    canSubmit,
+    submit,
+  }
+}
