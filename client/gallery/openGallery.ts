@@ -1,7 +1,11 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { chromium } from 'playwright-core'
 import { createServer, type Plugin } from 'vite'
 import { findChromium } from '@/scripts/chromium.mjs'
+import { answerEffect } from '@/standins/platform/effects/answer'
 import type { Exchange } from '@/standins/platform/http'
 import { answerPicture } from '@/standins/platform/pictures/answer'
 
@@ -11,33 +15,45 @@ const root = fileURLToPath(new URL('../../', import.meta.url))
 const platformPictures: Plugin = {
   name: 'platform-pictures',
   configureServer({ middlewares }) {
-    middlewares.use('/images/', (request, response) => {
-      void answerPicture({ response, rest: request.url?.slice(1) } as Exchange)
-    })
+    const places = { '/images/': answerPicture, '/effects/': answerEffect }
+    for (const [place, answer] of Object.entries(places)) {
+      middlewares.use(place, (request, response) => {
+        void answer({ response, rest: request.url?.slice(1) } as Exchange)
+      })
+    }
   },
 }
 
 /** Serves the gallery; its address takes `?board=overlays&theme=light`. */
 export async function serveGallery() {
+  // Servers that start at the same time throw away the packages prepared by one another.
+  const cacheDir = mkdtempSync(join(tmpdir(), 'gallery-'))
   const server = await createServer({
     configFile: `${root}vite.config.ts`,
     define: { __BUILD_SETTINGS__: '{"imageBase":"/images"}' },
     plugins: [platformPictures],
+    cacheDir,
     logLevel: 'warn',
     server: { host: '127.0.0.1', port: 0, hmr: false, fs: { allow: [root] } },
   })
   await server.listen()
   return {
     address: `${server.resolvedUrls?.local[0]}gallery/index.html`,
-    close: () => server.close(),
+    async close() {
+      await server.close()
+      rmSync(cacheDir, { recursive: true, force: true })
+    },
   }
 }
 
-export async function openGallery(viewport = { width: 1280, height: 800 }) {
+export async function openGallery(
+  viewport = { width: 1280, height: 800 },
+  flags: readonly string[] = [],
+) {
   const gallery = await serveGallery()
   const browser = await chromium.launch({
     executablePath: findChromium(),
-    args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+    args: [...flags, ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],
   })
   const page = await browser.newPage({ viewport })
   return {

@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { pending } from '@/client/core/pending'
 
 /** An animation for somebody who comes in. */
 export interface EntranceEffectItem {
@@ -27,27 +26,71 @@ type Batch = readonly EntranceEffectItem[]
 
 export type EffectQueue = ReturnType<typeof useEffectQueue>
 
-export const useEffectQueue = pending((_options?: EffectQueueOptions) => ({
+export function useEffectQueue({ sessionDedupe = false }: EffectQueueOptions = {}) {
   /** The first one plays. */
-  items: ref<EntranceEffectItem[]>([]),
-  current: computed((): EntranceEffectItem | undefined => undefined),
-  hasPending: computed(() => false),
-  /** Rises when queued items change in place. */
-  tick: ref(0),
+  const items = ref<EntranceEffectItem[]>([])
+  const current = computed(() => items.value.at(0))
+  const hasPending = computed(() => items.value.length > 0)
+  const played = new Set<number>()
+
+  const itemsOf = (uid: number) => items.value.filter((item) => item.uid === uid)
+
   /** Nobody waits twice. */
-  enqueueBatch(_items: Batch, _uid?: number): void {},
-  advance(): void {},
-  markPlayed(_uid: number): void {},
+  function enqueueBatch(batch: Batch, uid?: number): void {
+    if (uid !== undefined && (played.has(uid) || itemsOf(uid).length > 0)) return
+    const waiting = [...items.value.slice(1), ...batch]
+    items.value = [
+      ...items.value.slice(0, 1),
+      ...waiting.toSorted((one, other) => one.priorityTs - other.priorityTs),
+    ]
+  }
+
+  function advance(): void {
+    items.value = items.value.slice(1)
+  }
+
+  function markPlayed(uid: number): void {
+    if (sessionDedupe) played.add(uid)
+  }
+
   /** The member looks different now, also while the animation plays. */
-  refreshByUid(_uid: number, _changes: Partial<EntranceEffectItem>): void {},
-  reset(): void {},
-}))
+  function refreshByUid(uid: number, changes: Partial<EntranceEffectItem>): void {
+    for (const item of itemsOf(uid)) Object.assign(item, changes)
+  }
+
+  function reset(): void {
+    items.value = []
+    played.clear()
+  }
+
+  return {
+    items,
+    current,
+    hasPending,
+    enqueueBatch,
+    advance,
+    markPlayed,
+    refreshByUid,
+    reset,
+  }
+}
 
 /** Entrances and vehicles play side by side. */
-export const useChannelEffectQueues = pending((options?: EffectQueueOptions) => ({
-  entrance: useEffectQueue(options),
-  vehicle: useEffectQueue(options),
+export function useChannelEffectQueues(options?: EffectQueueOptions) {
+  const entrance = useEffectQueue(options)
+  const vehicle = useEffectQueue(options)
+
   /** Each item goes to the queue of its kind. */
-  enqueueBatch(_items: Batch, _uid?: number): void {},
-  reset(): void {},
-}))
+  function enqueueBatch(batch: Batch, uid?: number): void {
+    const ofKind = (kind: EntranceEffectItem['kind']) => batch.filter((item) => item.kind === kind)
+    entrance.enqueueBatch(ofKind('entrance'), uid)
+    vehicle.enqueueBatch(ofKind('vehicle'), uid)
+  }
+
+  function reset(): void {
+    entrance.reset()
+    vehicle.reset()
+  }
+
+  return { entrance, vehicle, enqueueBatch, reset }
+}

@@ -1,17 +1,34 @@
 import { computed, ref } from 'vue'
-import { pending } from '@/client/core/pending'
 import type { GiftEffectItem } from './giftEffectItem'
 
 export type GiftEffectQueue = ReturnType<typeof useGiftEffectQueue>
 
 /** The animations of a room's gifts, in the order in which they were given. */
-export const useGiftEffectQueue = pending((_mostWaiting = 6) => ({
+export function useGiftEffectQueue(mostWaiting = 6) {
   /** The first one plays. */
-  items: ref<GiftEffectItem[]>([]),
-  current: computed((): GiftEffectItem | undefined => undefined),
-  hasPending: computed(() => false),
+  const items = ref<GiftEffectItem[]>([])
+  const current = computed(() => items.value.at(0))
+  const hasPending = computed(() => items.value.length > 0)
+  const takenKeys = new Set<string>()
+
   /** An item with a key that was there before is left out. */
-  enqueue(_item: GiftEffectItem, _key?: string): void {},
-  advance(): void {},
-  reset(): void {},
-}))
+  function enqueue(item: GiftEffectItem, givenKey = ''): void {
+    const key = givenKey.trim()
+    if (!item.url.trim() || takenKeys.has(key)) return
+    if (key) takenKeys.add(key)
+    const ordered = [...items.value, item].toSorted((one, other) => one.ts - other.ts)
+    // Under a flood of gifts those shown stay close to now.
+    items.value = [...ordered.slice(0, 1), ...ordered.slice(1).slice(-mostWaiting)]
+  }
+
+  function advance(): void {
+    items.value = items.value.slice(1)
+  }
+
+  function reset(): void {
+    items.value = []
+    takenKeys.clear()
+  }
+
+  return { items, current, hasPending, enqueue, advance, reset }
+}

@@ -82,9 +82,10 @@ function shapeOf({ imageKey, frames = [] }: SvgaSprite) {
   return { key: imageKey?.trim(), ...(largest ?? { width: 0, height: 0, area: 0, ratio: 0 }) }
 }
 
-/** Lies in the place of an image layer; the player's own field names. */
+export type SvgaTextLayer = ReturnType<typeof buildSvgaTextLayer>
+/** Lies in the place of a picture. It's aligned left with the flag 1, centred with 4. */
 export const buildSvgaTextLayer = (
   imageKey: string,
   text: string,
   { alignFlag = 1, font = '600 22px sans-serif', strokeColor = 'rgba(0,0,0,0.55)' } = {},
-) => ({ imageKey, frames: [{ text, alignFlag, font, textColor: '#ffffff', strokeColor }] })
+) => ({ imageKey, text, alignFlag, font, textColor: '#ffffff', strokeColor })

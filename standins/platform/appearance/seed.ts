@@ -14,6 +14,18 @@ const bubbles: [id: string, name: string, textColor: string, price: number][] = 
   ['bubble-dusk', '日落大道', '#FFFFFF', 320],
 ]
 
+const entrances: [id: string, name: string, price: number][] = [
+  ['entrance-moon', '月下来客', 880],
+  ['entrance-galaxy', '星河引路', 1280],
+  ['entrance-sakura', '落樱成诗', 880],
+]
+
+const vehicles: [id: string, name: string, price: number][] = [
+  ['vehicle-whale', '云上鲸', 1880],
+  ['vehicle-saucer', '星际飞碟', 2680],
+  ['vehicle-car', '晚风敞篷', 1280],
+]
+
 export function addCatalogue(world: World) {
   const picture = (path: string, type = 'svg') => `${world.origin}/images/${path}.${type}`
   const item = (
@@ -37,6 +49,18 @@ export function addCatalogue(world: World) {
     access: { type: 'purchase', price, currency: 'diamond', min_level: 0 },
   })
 
+  const effect =
+    (kind: 'entranceEffect' | 'vehicle') => (one: (typeof entrances)[0], place: number) => {
+      const file = (type: string) => `${world.origin}/effects/${one[0]}.${type}`
+      return {
+        ...item(kind, place, one),
+        preview_url: file('png'),
+        preview_anim_url: file('webp'),
+        package_url: file('svga'),
+        icon_url: file('png'),
+      }
+    }
+
   world.catalogue = [
     ...frames.map((frame, place) => item('avatarFrame', place, frame)),
     ...bubbles.map(([id, name, text_color, price], place) => ({
@@ -49,5 +73,14 @@ export function addCatalogue(world: World) {
         text_color,
       },
     })),
+    ...entrances.map(effect('entranceEffect')),
+    ...vehicles.map(effect('vehicle')),
   ]
+
+  // Whoever wears a frame also comes in with style.
+  for (const [uid, { equipped }] of world.accounts) {
+    if (!equipped.avatar_frame_id) continue
+    equipped.entrance_effect_id = entrances[uid % entrances.length]?.[0] ?? ''
+    equipped.vehicle_id = vehicles[uid % vehicles.length]?.[0] ?? ''
+  }
 }

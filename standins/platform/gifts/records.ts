@@ -5,7 +5,7 @@ interface GiftCategory {
   sort_order: number
 }
 
-interface Gift {
+export interface Gift {
   gift_catalog_id: number
   category_id: number
   name: string
@@ -21,3 +21,6 @@ export const initialGifts = () => ({
   giftCategories: [] as GiftCategory[],
   gifts: [] as Gift[],
 })
+
+/** Part of an account: how often each gift was received. */
+export const initialReceivedGifts = () => ({ received_gifts: new Map<number, number>() })

@@ -22,9 +22,17 @@ export function addGifts(world: World) {
     category_id,
     name,
     icon: picture(sign),
-    gif_url: '',
-    anim_url: '',
+    gif_url: `${world.origin}/effects/${sign}.webp`,
+    anim_url: `${world.origin}/effects/${sign}.svga`,
     play_mode,
     price,
   }))
+  for (const [place, { uid, order_count }] of [...world.talents.values()].entries()) {
+    const received = world.accounts.get(uid)?.received_gifts
+    for (const { gift_catalog_id, price } of world.gifts) {
+      // The dearer the gift, the fewer have it.
+      const quantity = Math.round(order_count / price ** 0.7) - (place % 3)
+      if (quantity > 0) received?.set(gift_catalog_id, quantity)
+    }
+  }
 }

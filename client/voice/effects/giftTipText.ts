@@ -1,0 +1,17 @@
+import type { GiftEffectItem } from './giftEffectItem'
+
+/** What the banner says of a gift. */
+export function giftTipText({
+  senderName,
+  receiverName,
+  giftName,
+  quantity,
+}: GiftEffectItem['tip']): string {
+  const sender = cutDisplayName(senderName) || '神秘人'
+  return `${sender} 赠送${cutDisplayName(receiverName)} ${giftName} × ${quantity}`
+}
+
+const cutDisplayName = (name: string): string => {
+  const signs = [...name.trim()]
+  return signs.length > 8 ? `${signs.slice(0, 7).join('')}…` : signs.join('')
+}
