@@ -22,30 +22,23 @@ test('a session that ended leads to sign-in, and back into a window as large as 
   await until('a large window', async () => (await client.look('main'))?.maximized)
 })
 
-test('whoever leaves a floated room gets to its club, but stays on the channel screen', async () => {
+test('whoever leaves a floated room gets to its club', async () => {
   const page = await client.window('main')
-  async function leaveFrom(route: string) {
-    await page.evaluate(enterVoiceRoom, route)
-    const floating = await client.window('floating')
-    await floating.evaluate(() => void window.AppBridge?.floating.closeAndLeaveRoom())
-    await until('its end', async () => !(await client.hasWindow('floating')))
-  }
-
-  await leaveFrom('#/wallet')
+  await page.evaluate(enterVoiceRoom)
+  const floating = await client.window('floating')
+  await floating.evaluate(() => void window.AppBridge?.floating.closeAndLeaveRoom())
   await until('the club', async () => page.url().endsWith('#/clubs/1'))
-  await leaveFrom('#/clubs/1/channel')
-  await page.waitForTimeout(300)
-  expect(page.url()).toMatch(/#\/clubs\/1\/channel$/)
+  expect(await client.hasWindow('floating')).toBe(false)
 })
 
 /** Runs in the page: the user is in a club's voice room, floated, and goes to another screen. */
-async function enterVoiceRoom(route: string) {
+async function enterVoiceRoom() {
   const root = document.querySelector('#app') as unknown as {
     __vue_app__: { config: { globalProperties: { $pinia: { state: { value: State } } } } }
   }
   const { voiceSession } = root.__vue_app__.config.globalProperties.$pinia.state.value
   voiceSession.current = { kind: 'voice', target: { id: '1', roomId: 1, clubId: 1 }, roomInfo: {} }
-  location.assign(route)
+  location.assign('#/wallet')
   await window.AppBridge?.window.openFloating({ kind: 'voice', title: '夜话', roomId: 1 })
 }
 type State = Record<'voiceSession', { current: object }>

@@ -67,7 +67,7 @@ export function useChatApplication(onSent: () => Promise<void>) {
       await applyToClubGroupChat({ group_chat_id: wanted.id, apply_msg })
       showToast('申请已提交', 'success')
       if (chat.value === wanted) open.value = false
-      void onSent()
+      await onSent()
     } catch {
       // The HTTP client has told the user.
     }

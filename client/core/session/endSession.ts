@@ -6,7 +6,7 @@ import { createLogger, logError } from '../log/logger'
 import { useAccountMemory } from '../preferences/accountMemory'
 import { usePreferences } from '../preferences/preferences'
 import { stopRealtimeSession } from './realtimeSession'
-import { resetSessionState } from './sessionResets'
+import { resetSessionState, sayFarewell } from './sessionResets'
 import { leaveSignInNotice } from './signInNotice'
 
 export type LogoutReason =
@@ -29,6 +29,7 @@ export async function endSession(reason: LogoutReason, resetUser: () => void): P
   endImLogins()
   logger.info('退出登录', { reason })
   leaveSignInNotice(reason)
+  await sayFarewell()
   await stopRealtimeSession({ reason }).catch((failure) =>
     logError(logger, failure, { action: 'logout:stopRealtimeSession' }),
   )

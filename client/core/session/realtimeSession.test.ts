@@ -119,8 +119,10 @@ test('two logouts during the start end everything once, in order and for the fir
   })
   const { useUserStore } = await import('../stores/user')
   const { getAuthToken, setAuthToken } = await import('../http/request')
-  const { onSessionEnd } = await import('./sessionResets')
+  const { beforeSessionEnd, onSessionEnd } = await import('./sessionResets')
   const { takeSignInNotice } = await import('./signInNotice')
+  const farewell = vi.fn().mockRejectedValue(new Error('no network'))
+  beforeSessionEnd(farewell)
   onSessionEnd(() => calls.push('resets'))
   setAuthToken('token')
 
@@ -130,6 +132,7 @@ test('two logouts during the start end everything once, in order and for the fir
   await settle('imLogin')
   await settle('engineInit')
   await start
+  expect(farewell).toHaveBeenCalledOnce()
   expect(getAuthToken()).toBe('token')
   await settle('engineLogout')
   await settle('imLogout')

@@ -1,4 +1,12 @@
+const farewells: (() => Promise<void>)[] = []
 const resets: (() => void)[] = []
+
+/** Whoever above the core has the user somewhere on the server takes them out before the logout. */
+export function beforeSessionEnd(farewell: () => Promise<void>): void {
+  farewells.push(farewell)
+}
+
+export const sayFarewell = () => Promise.allSettled(farewells.map((farewell) => farewell()))
 
 /** Whoever above the core keeps something of the signed-in user empties it here at logout. */
 export function onSessionEnd(reset: () => void): void {

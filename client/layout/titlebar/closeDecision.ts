@@ -18,7 +18,7 @@ export const useMainWindowClose = defineStore('mainWindowClose', () => {
     const store = usePreferences()
     const session = getActiveVoiceSession()
     const floats = store.preferences.interaction.exitRoomBehavior === 'floatWindow'
-    if (session && floats && (await openFloatingWindow(session))) {
+    if (session && floats && (await openFloatingWindow(session)).success) {
       markFloatingHostOpen(session)
       return carryOut('minimizeToTray')
     }

@@ -100,7 +100,7 @@ test.each<[string, FloatingReturnTarget | undefined, VoiceRoomSession | null, st
   ['/clubs/12/channel', { kind: 'club-channel', clubId: 12 }, null, '/clubs/12/channel', false],
 ])('from %s back to %o (%#)', async (path, target, session, destination, passesGuard) => {
   setCurrentVoiceRoomSession(session)
-  float(target)
+  if (target) float(target)
   bridge.window.closeFloating.mockRejectedValue(new Error('gone'))
   const { router, inApp } = await openAt(path)
   await inApp(useVoiceHostBar).returnToRoom()
@@ -116,7 +116,6 @@ test.each([
   [orderRoom, true, '屏幕分享'],
 ])('leaving asks first, and only "leave" leaves (%#)', async (session, isSharing, question) => {
   setCurrentVoiceRoomSession(session)
-  float()
   vi.mocked(isScreenShareActive).mockResolvedValue(isSharing)
   const { leaveRoom } = (await openAt('/')).inApp(useVoiceHostBar)
   const asked = useVoiceLeaveConfirm()

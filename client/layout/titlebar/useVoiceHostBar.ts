@@ -12,7 +12,10 @@ import { requestVoiceLeaveChoice } from '@/client/voice/handoff/useVoiceLeaveCon
 import { getActiveVoiceSession, isOrderRoomSession } from '@/client/voice/session/state'
 import type { FloatingReturnTarget } from '@/shared/ipc/floatingPayload'
 
-/** The floated voice room as the title bar shows it, and the ways back and out. */
+/**
+ * The voice room that runs out of sight, as the title bar shows it, and the ways back and out. They
+ * also work without the floating window, which a second launch of the client closes.
+ */
 export function useVoiceHostBar() {
   const router = useRouter()
   const floatingWindow = useFloatingWindowStore()
@@ -25,7 +28,7 @@ export function useVoiceHostBar() {
 
   async function returnToRoom(): Promise<void> {
     const target = floatingWindow.returnTarget ?? floatingReturnTargetOf()
-    if (!floatingWindow.isFloatingWindowOpen || !target) return
+    if (!target) return
     const bridge = getAppBridge()?.window
     await Promise.allSettled([bridge?.closeFloating(), bridge?.showMain()])
 
@@ -38,7 +41,7 @@ export function useVoiceHostBar() {
   }
 
   async function leaveRoom(): Promise<void> {
-    if (!floatingWindow.isFloatingWindowOpen || !getActiveVoiceSession()) return
+    if (!getActiveVoiceSession()) return
     await leaveFloatedRoom(async (isSharing) => {
       const question = { description: describeLeaving(isSharing), allowFloat: false }
       return (await requestVoiceLeaveChoice(question)) === 'leave'

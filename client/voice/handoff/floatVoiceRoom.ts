@@ -1,4 +1,5 @@
 import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
+import type { CommandResult } from '@/shared/ipc/AppIpc'
 import { getActiveVoiceSession, type VoiceRoomSession } from '../session/state'
 import { isVoiceFloatingKeeperActive, startVoiceFloatingKeeper } from './floatingKeeper'
 import { toFloatingMembers } from './floatingMembers'
@@ -51,15 +52,14 @@ export async function floatVoiceRoom({
 }
 
 async function openBesideMainWindow(session: VoiceRoomSession): Promise<boolean> {
-  if (!(await openFloatingWindow(session))) return false
+  if (!(await openFloatingWindow(session)).success) return false
   await getAppBridge()
     ?.window.showMain()
     .catch(() => undefined)
   return true
 }
 
-/** Answers whether the window shows the room. */
-export async function openFloatingWindow(session: VoiceRoomSession): Promise<boolean> {
+export async function openFloatingWindow(session: VoiceRoomSession): Promise<CommandResult> {
   const roomName = session.roomInfo.room_name?.trim()
   const payload = withFloatingDefaults({
     kind: 'voice',
@@ -73,5 +73,5 @@ export async function openFloatingWindow(session: VoiceRoomSession): Promise<boo
   const answer = await getAppBridge()
     ?.window.openFloating(toPlain(payload))
     .catch(() => undefined)
-  return answer?.success === true
+  return answer ?? { success: false }
 }

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
+import { eventually } from '@/standins/eventually'
 import { handleTrtcConnectionEvent, onVoiceRoomConnectionEvent } from './connection'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
 import { setCurrentVoiceRoomSession } from './state'
@@ -31,7 +32,7 @@ test.each([
   setCurrentVoiceRoomSession(voiceRoom())
   handleTrtcConnectionEvent(event)
   handleTrtcConnectionEvent(event)
-  await vi.waitFor(() => {
+  await eventually(() => {
     const [first] = listener.mock.calls
     expect(first).toEqual(told && [{ ...told, roomId: 900 }])
   })

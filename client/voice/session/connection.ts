@@ -48,10 +48,13 @@ const forceVoiceRoomCleanup = singleFlight(
     const roomId = getActiveVoiceSession()?.target.roomId
     if (!roomId) return
     try {
-      await leaveVoiceRoom({ skipLeaveMic: true })
-      await getAppBridge()
-        ?.window.closeFloating()
-        .catch(() => undefined)
+      // Without a network the server is waited for in vain, but nobody need look at the dead room.
+      await Promise.all([
+        leaveVoiceRoom({ skipLeaveMic: true }),
+        getAppBridge()
+          ?.window.closeFloating()
+          .catch(() => undefined),
+      ])
       tell({ type: 'forcedLeave', roomId, reason })
       logger.warn('TRTC 连接异常，已完成语音房清理', { roomId, reason })
     } catch (failure) {

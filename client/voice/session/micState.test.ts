@@ -62,8 +62,13 @@ test.each(['screen', 'keeper'])(
     expect(refresh).not.toHaveBeenCalled()
     vi.advanceTimersByTime(1)
     expect(refresh).toHaveBeenCalledOnce()
+    // That answer got lost.
+    vi.advanceTimersByTime(3000)
+    expect(refresh).toHaveBeenCalledTimes(2)
     expect(seated(applyMicState(seats(8)))).toEqual([8])
     expect(seated()).toEqual([8])
+    vi.advanceTimersByTime(9000)
+    expect(refresh).toHaveBeenCalledTimes(2)
   },
 )
 

@@ -63,9 +63,12 @@ function reconcileMicState(state: MicState, known: MicState | null): MicState {
   return { ...state, on_mic: [...state.on_mic, ...own], self_on_mic: 1 }
 }
 
-/** The server's next word holds; whoever follows the room, on its screen or floating, asks for it. */
+/**
+ * The server's next word holds; whoever follows the room, on its screen or floating, asks for it,
+ * and again until it comes: the microphone is still open.
+ */
 function decideDoubt(): void {
-  if (doubt) doubt.over = true
+  doubt = { over: true, timer: setTimeout(decideDoubt, lag) }
   if (refreshByScreen) {
     refreshByScreen()
     return

@@ -6,6 +6,7 @@ import { applyForMic } from '@/client/core/api/voice'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { idleTrtcState } from '@/shared/trtc/idleState'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
+import { eventually } from '@/standins/eventually'
 import { applyMicState } from './micState'
 import { hasSelfLeaveIntent } from './selfIntent'
 import { getCurrentVoiceRoomSession, type VoiceRoomTarget } from './state'
@@ -84,7 +85,7 @@ test.each([
   engine.answer = () => held.then(() => ({ ok: true }))
   const [first = 0, ...later] = rooms
   const clicks = [enter(first)]
-  await vi.waitFor(() => expect(engine.entries).toBe(1))
+  await eventually(() => expect(engine.entries).toBe(1))
   for (const room of later) clicks.push(enter(room))
   // As far as they get meanwhile.
   await new Promise((resolve) => setTimeout(resolve, 300))
@@ -225,7 +226,7 @@ test('the microphone is closed while the server still thinks about the seat', as
   applyMicState(await applyForMic({ room_id: 103 }))
   platform.control.break({ path: '/voice/mic/leave', hang: true })
   const leaving = leaveVoiceRoom({ fast: true })
-  await vi.waitFor(() => expect(engine.room).toBe(0))
+  await eventually(() => expect(engine.room).toBe(0))
   await leaving
 })
 
