@@ -1,32 +1,14 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { UserVolumes } from '@/shared/ipc/TrtcIpc'
-import { type Platform, startPlatform } from '@/standins/platform/server'
-import { Client, picture, until } from './support/client'
+import { picture, until } from './support/client'
 import { hear } from './support/hear'
 import { enterMediaRoom, frameNumber, shareScreen, showScreen } from './support/sharedScreen'
-import { accountOf, signIn } from './support/signIn'
+import { accountOf, signIn, startTogether } from './support/signIn'
 
-let platform: Platform
-let customer: Client
-let talent: Client
-let customerPage: Page
-let talentPage: Page
-
-beforeAll(async () => {
-  platform = await startPlatform()
-  platform.control.captcha({ behaviour: 'pass' })
-  customer = new Client(platform.url)
-  talent = new Client(platform.url)
-  ;[customerPage, talentPage] = await Promise.all([
-    signIn(customer, platform, 'customer'),
-    signIn(talent, platform, 'talent'),
-  ])
-})
-afterAll(async () => {
-  await Promise.all([customer.stop(), talent.stop()])
-  await platform.close()
-})
+const {
+  platform,
+  people: [{ client: customer, page: customerPage }, { client: talent, page: talentPage }],
+} = await startTogether('customer', 'talent')
 
 const write = (text: string) =>
   customerPage.evaluate((message) => window.AppBridge?.im.request('sendC2cText', message), {

@@ -31,14 +31,22 @@ export async function signIn(client: Client, platform: Platform, who: Person): P
   return main
 }
 
-/** A platform and a person's client beside it, for all tests of one file. */
-export async function startSignedIn(who: Person) {
+/** A platform and a client of each person beside it, for all tests of one file. */
+export async function startTogether<Everybody extends Person[]>(...everybody: Everybody) {
   const platform = await startPlatform()
   platform.control.captcha({ behaviour: 'pass' })
-  const client = new Client(platform.url)
+  const clients = everybody.map((who) => ({ who, client: new Client(platform.url) }))
   afterAll(async () => {
-    await client.stop()
+    await Promise.all(clients.map(({ client }) => client.stop()))
     await platform.close()
   })
-  return { platform, client, page: await signIn(client, platform, who) }
+  const people = await Promise.all(
+    clients.map(async ({ who, client }) => ({ client, page: await signIn(client, platform, who) })),
+  )
+  return { platform, people: people as { [Place in keyof Everybody]: (typeof people)[number] } }
+}
+
+export async function startSignedIn(who: Person) {
+  const { platform, people } = await startTogether(who)
+  return { platform, ...people[0] }
 }

@@ -1,12 +1,19 @@
 import { ref } from 'vue'
+import { joinPublicImGroup, sendGroupCustomMessage } from '@/client/core/im/client'
 import { pending } from '@/client/core/pending'
 import type { RoomFeed, RoomFeedOptions } from '../model/chatTypes'
+import { buildVoiceRoomMoveSignal } from '../signals/roomCommands'
+import { holdRoomGroup } from './feedRegistry'
 
 const refused = async () => false
 
 /** For the screen of one voice room, which sets it up once the room is entered. */
-export const useRoomFeed = pending(
-  (_options: RoomFeedOptions): RoomFeed => ({
+export const useRoomFeed = pending((_options: RoomFeedOptions): RoomFeed => {
+  const imReady = ref(false)
+  let groupId = ''
+  let letGo: undefined | (() => Promise<void>)
+
+  return {
     feed: ref([]),
     historyState: ref({
       page: 0,
@@ -17,11 +24,20 @@ export const useRoomFeed = pending(
       scrollEpoch: 0,
     }),
     activeRoomId: ref(),
-    imReady: ref(false),
+    imReady,
     selfMemberIds: ref([]),
     selfMentionNames: ref([]),
-    async setup() {},
-    async teardown() {},
+    /** The room's signals come through its group. */
+    async setup({ roomId, imGroupId }) {
+      letGo = holdRoomGroup(imGroupId, { roomId, silence() {} })
+      await joinPublicImGroup(imGroupId)
+      groupId = imGroupId
+      imReady.value = true
+    },
+    async teardown() {
+      imReady.value = false
+      await letGo?.()
+    },
     async loadMore() {},
     applyResolvedChatBubbles() {},
     send: refused,
@@ -31,6 +47,10 @@ export const useRoomFeed = pending(
     async deleteMessage() {},
     injectJoinNotice() {},
     clearRoomMessages: refused,
-    sendVoiceRoomMove: refused,
-  }),
-)
+    async sendVoiceRoomMove(move) {
+      if (!imReady.value) return false
+      await sendGroupCustomMessage(groupId, buildVoiceRoomMoveSignal(move), true)
+      return true
+    },
+  }
+})

@@ -1,6 +1,6 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { clubOf, roleIn } from '../clubs/rules'
-import { addRoom } from '../rooms/rules'
+import { addRoom, closeRoom, tellRoom } from '../rooms/rules'
 
 const permissionsOf = (role: number) => ({
   manage_channel: role <= 2,
@@ -39,6 +39,9 @@ export const channelCalls: Calls = {
     const role = input.number('role')
     const work_no = String(others.length + 1).padStart(3, '0')
     club.staff = role === 0 ? others : [...others, { uid, role, work_no }]
+    for (const room of world.rooms.values()) {
+      if (room.club_id === club.id) tellRoom(world, room, 'admin_change')
+    }
   },
 
   'POST /club/admin/channelGroup': (call) => {
@@ -95,6 +98,7 @@ export const channelCalls: Calls = {
   'DELETE /club/admin/channel': (call) => {
     const { group, channel } = managedChannel(call)
     group.channels = group.channels.filter((other) => other !== channel)
+    closeRoom(call.world, channel.room_id)
   },
 }
 

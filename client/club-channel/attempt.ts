@@ -1,0 +1,24 @@
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+
+interface AttemptTexts {
+  /** Without one a success speaks for itself. */
+  done?: string
+  /** Where the server names no reason. */
+  failed: string
+}
+
+/** Tells by a toast how an action of the user ended, and answers whether it worked. */
+export async function attempt(
+  action: Promise<unknown>,
+  { done = '', failed }: AttemptTexts,
+): Promise<boolean> {
+  try {
+    // The feed's actions answer false when nothing was sent.
+    if ((await action) === false) throw new Error(failed)
+    showToast(done, 'success')
+    return true
+  } catch (failure) {
+    showToast(getRequestErrorMessage(failure, failed), 'error')
+    return false
+  }
+}

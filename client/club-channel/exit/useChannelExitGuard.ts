@@ -1,0 +1,88 @@
+import { watch } from 'vue'
+import { onBeforeRouteLeave, type RouteLocationNormalized, useRoute, useRouter } from 'vue-router'
+import { readPositiveInteger } from '@/client/core/api/readers'
+import { singleFlight } from '@/client/core/session/singleFlight'
+import {
+  applyLeaveDecision,
+  decideSwitchClub,
+  type VoiceNavigationOutcome,
+} from '@/client/voice/handoff/decisions'
+import type { OpenFloating } from '@/client/voice/handoff/floatVoiceRoom'
+import { decideEnterOrderRoom } from '@/client/voice/handoff/roomChange'
+import { classifyVoiceNavigation, isOrderRoomRoute } from '@/client/voice/handoff/voiceNavigation'
+import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
+import type { ChannelPage } from '../channelPage'
+
+interface ExitGuardOptions {
+  page: ChannelPage
+  leaveActiveRoomSession: () => Promise<void>
+  openFloating: OpenFloating
+  loadClub: (clubId: number) => Promise<void>
+}
+
+/**
+ * What becomes of the page's room when the user goes elsewhere, be it another page or another club's
+ * channels on this page.
+ */
+export function useChannelExitGuard({
+  page,
+  leaveActiveRoomSession,
+  openFloating,
+  loadClub,
+}: ExitGuardOptions) {
+  const route = useRoute()
+  const router = useRouter()
+
+  const hooks = {
+    leavePageRoom: leaveActiveRoomSession,
+    openFloating,
+    floatSilent: true,
+    clearPageRoomInfo: () => {
+      page.roomInfo.value = null
+    },
+  }
+
+  /** Without a route the user stays on the page, and another club takes this one's place. */
+  async function decide(to?: RouteLocationNormalized): Promise<VoiceNavigationOutcome> {
+    const session = getCurrentVoiceRoomSession()
+    const isEntering = page.roomLoading.value && session?.target.roomId !== page.activeRoomId.value
+    // Nothing is lost with a text channel, and nobody would see a room that is entered too late.
+    if (isEntering || session?.kind === 'im-only') {
+      await leaveActiveRoomSession()
+      return 'proceed'
+    }
+    // Rooms that aren't a club's have screens of their own.
+    if (!session?.target.clubId) return 'proceed'
+    if (to && isOrderRoomRoute(to)) return decideEnterOrderRoom(to, hooks)
+    const place = to ? classifyVoiceNavigation(to, session.target.clubId) : 'switch-club'
+    const decision = place === 'switch-club' ? await decideSwitchClub(place) : 'auto-float'
+    return applyLeaveDecision(decision, hooks)
+  }
+
+  /** Overlapping navigations share one decision. */
+  const resolveVoiceChannelExitForNavigation = singleFlight(
+    async (to?: RouteLocationNormalized): Promise<VoiceNavigationOutcome> => {
+      const outcome = await decide(to)
+      page.leaveNavigationHandled.value = outcome === 'proceed'
+      return outcome
+    },
+  )
+  onBeforeRouteLeave(async (to) => (await resolveVoiceChannelExitForNavigation(to)) === 'proceed')
+
+  /** Also changes while the page is already going away. */
+  const clubIdOfPage = () =>
+    route.name === 'club-channel' ? readPositiveInteger(route.params.clubId) : undefined
+
+  watch(
+    clubIdOfPage,
+    async (clubId) => {
+      const current = page.currentClubId.value
+      if (!clubId || clubId === current) return
+      const outcome = current ? await resolveVoiceChannelExitForNavigation() : 'proceed'
+      if (clubIdOfPage() !== clubId) return
+      if (outcome === 'proceed') await loadClub(clubId)
+      else await router.replace({ params: { clubId: String(current) } })
+    },
+    { immediate: true },
+  )
+}

@@ -1,0 +1,69 @@
+import { type Ref, watch } from 'vue'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { showToast } from '@/client/core/http/request'
+import type { RoomMemberView } from '@/client/im/model/chatTypes'
+import { stopVoiceFloatingKeeper } from '@/client/voice/handoff/floatingKeeper'
+import { pushFloatingVoiceMembers } from '@/client/voice/handoff/floatingMembers'
+import { markFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
+import {
+  floatVoiceRoom,
+  type OpenFloating,
+  openFloatingWindow,
+} from '@/client/voice/handoff/floatVoiceRoom'
+import { closeFloatingWindow } from '@/client/voice/handoff/leaveRoom'
+import { useRestoreDismissWatcher } from '@/client/voice/room/useRestoreDismissWatcher'
+import { getActiveVoiceSession } from '@/client/voice/session/state'
+import type { ChannelPage } from '../channelPage'
+import { floatingMembersSignature } from '../members/floatingMembersSignature'
+
+interface FloatingSyncOptions {
+  page: ChannelPage
+  decoratedMembers: Readonly<Ref<readonly RoomMemberView[]>>
+}
+
+/** Shows the page's room in the floating window, with its members as the page knows them. */
+export function useChannelFloatingSync({ page, decoratedMembers }: FloatingSyncOptions) {
+  const pushMembers = () =>
+    void pushFloatingVoiceMembers(page.activeRoomId.value, decoratedMembers.value)
+  watch(() => floatingMembersSignature(decoratedMembers.value), pushMembers)
+
+  const openFloating: OpenFloating = async (toast, { minimizeMain, silent }) => {
+    const session = getActiveVoiceSession()
+    if (!session) return false
+    const { success, error } = await openFloatingWindow(session)
+    if (!success) {
+      showToast(error || '打开语音浮窗失败', 'error')
+      return false
+    }
+    markFloatingHostOpen(session)
+    pushMembers()
+    const main = getAppBridge()?.window
+    await (minimizeMain ? main?.minimizeToTray() : main?.showMain())
+    if (!silent) showToast(toast, 'success')
+    return true
+  }
+
+  const { armAfterMinimize } = useRestoreDismissWatcher({
+    canDismiss: () => page.roomInfo.value !== null && getActiveVoiceSession() !== null,
+    onDismiss() {
+      stopVoiceFloatingKeeper()
+      void closeFloatingWindow()
+      page.leaveNavigationHandled.value = false
+    },
+  })
+
+  /** The main window gives way to the floating one, until the user brings it back. */
+  async function openVoiceFloatingWindow(): Promise<void> {
+    const isFloated =
+      getActiveVoiceSession() !== null &&
+      (await floatVoiceRoom({
+        openFloating: (_toast, options) => openFloating('已打开语音浮窗', options),
+        minimizeMain: true,
+      }))
+    if (!isFloated) return
+    page.leaveNavigationHandled.value = true
+    await armAfterMinimize()
+  }
+
+  return { pushMembers, openFloating, openVoiceFloatingWindow }
+}

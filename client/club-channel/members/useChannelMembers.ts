@@ -1,0 +1,141 @@
+import { computed, ref } from 'vue'
+import { getVoiceRoomMembers } from '@/client/core/api/voice'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { resolveAvatarUrl } from '@/client/core/identity/pictures'
+import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { useImStore } from '@/client/core/im/store'
+import { usePreferences } from '@/client/core/preferences/preferences'
+import { useUserStore } from '@/client/core/stores/user'
+import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
+import { overlayMicState, toRoomMemberView } from '@/client/voice/members/memberViews'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import type { ChannelPage } from '../channelPage'
+import { isEffectivelySpeaking } from './speaking'
+
+type MemberTest = (member: RoomMemberView) => boolean
+type Sender = Pick<RoomMemberView, 'id' | 'uid'>
+
+interface ChannelMembersOptions {
+  page: ChannelPage
+  /** Not asked before the first member list is read. */
+  getFeed: () => RoomFeed
+  isSelf: (member: Sender) => boolean
+  /** By what the realtime engine hears. */
+  isMemberHeard: MemberTest
+  isRemoteMicMuted: MemberTest
+  /** To the floating window. */
+  pushMembers: () => void
+}
+
+/** Who is in the room, as the page shows them. */
+export function useChannelMembers(options: ChannelMembersOptions) {
+  const { page, getFeed, isSelf, isMemberHeard, isRemoteMicMuted, pushMembers } = options
+  const user = useUserStore()
+  const wardrobe = useAppearanceStore()
+  const membersLoading = ref(false)
+  const latest = latestOnly()
+
+  /** Never fails. What is answered too late, when the page holds another room, changes nothing. */
+  async function loadMembers(roomId: number): Promise<void> {
+    membersLoading.value = true
+    const answer = await latest(
+      getVoiceRoomMembers({ room_id: roomId }, { silent: true }).catch((failure: unknown) => ({
+        list: [],
+        failure,
+      })),
+    )
+    if (!answer) return
+    membersLoading.value = false
+    if (!page.holdsRoom(roomId)) return
+
+    const catalog = wardrobe.publishedItemMap
+    const views = answer.list.map((member) => toRoomMemberView(member, catalog))
+    page.members.value = overlayMicState(views, page.roomMicState.value, catalog)
+    if ('failure' in answer) {
+      showToast(getRequestErrorMessage(answer.failure, '在线成员加载失败'), 'error')
+      return
+    }
+    getFeed().applyResolvedChatBubbles()
+    pushMembers()
+  }
+
+  function isMemberSpeakingNow(member: RoomMemberView): boolean {
+    const { micEnabled, systemLoopback } = usePreferences().preferences.voice
+    const self = isSelf(member)
+    return isEffectivelySpeaking({
+      isSelf: self,
+      micMuted: self ? !micEnabled : isRemoteMicMuted(member),
+      systemLoopback,
+      volumeSpeaking: member.speaking === true || isMemberHeard(member),
+    })
+  }
+
+  /** The server learns later than this page what the user has put on. */
+  function withOwnAvatarFrame(member: RoomMemberView): RoomMemberView {
+    if (!wardrobe.appearance || !isSelf(member)) return member
+    const frame = wardrobe.equippedAvatarFrame
+    return {
+      ...member,
+      avatarFrameStatic: frame?.staticUrl,
+      avatarFrameAnimated: frame?.animatedUrl,
+    }
+  }
+
+  const framedMembers = computed(() => page.members.value.map(withOwnAvatarFrame))
+  /** Whoever is as before stays the same object, and isn't drawn anew with every voice. */
+  const decoratedMembers = computed(() =>
+    framedMembers.value.map((member) => {
+      const speaking = isMemberSpeakingNow(member)
+      return speaking === member.speaking ? member : { ...member, speaking }
+    }),
+  )
+
+  /** For the feed: the user as its sender. */
+  function buildSelfMember(): RoomMemberView {
+    const { uid, custom_id, nickname, avatar } = user.profile ?? {}
+    const { user_id, im_user_id } = useImStore().credential ?? {}
+    const { chatBubbleId, entranceEffectId, vehicleId } = wardrobe.appearance?.equipped ?? {}
+    return withOwnAvatarFrame({
+      id: String(uid ?? 'self'),
+      uid,
+      customId: custom_id,
+      imUid: im_user_id,
+      imUserId: im_user_id,
+      userId: user_id,
+      name: nickname?.trim() || '我',
+      role: '成员',
+      permissionLabel: '成员',
+      avatar: resolveAvatarUrl(avatar),
+      presence: 'online',
+      speaking: false,
+      onMic: true,
+      micPosition: 0,
+      isDev: user.isDevelopment,
+      memberLevel: user.levelInfo?.level || undefined,
+      chatBubbleId: chatBubbleId || undefined,
+      entranceEffectId: entranceEffectId || undefined,
+      vehicleId: vehicleId || undefined,
+    })
+  }
+
+  /** For messages that name no bubble. */
+  function resolveMemberChatBubbleId(sender: Sender): string | undefined {
+    if (isSelf(sender)) return wardrobe.appearance?.equipped.chatBubbleId || undefined
+    const keys = identityKeysOf(sender)
+    return page.members.value.find((member) => matchesIdentity(member, keys))?.chatBubbleId
+  }
+
+  return {
+    membersLoading,
+    rightPanelSubtitle: computed(() =>
+      membersLoading.value ? '成员加载中' : `${page.members.value.length} 人在线`,
+    ),
+    decoratedMembers,
+    isMemberSpeakingNow,
+    withOwnAvatarFrame,
+    buildSelfMember,
+    resolveMemberChatBubbleId,
+    loadMembers,
+  }
+}

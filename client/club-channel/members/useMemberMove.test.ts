@@ -1,0 +1,87 @@
+// @vitest-environment happy-dom
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { pullUserIntoRoom } from '@/client/core/api/voice'
+import { useImStore } from '@/client/core/im/store'
+import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
+import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
+import { mapChannelGroups } from '@/client/voice/members/channels'
+import { createChannelPage } from '../channelPage'
+import type { MemberCapabilities } from '../types'
+import { useMemberMove } from './useMemberMove'
+
+vi.mock('@/client/core/api/voice')
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  useImStore().setCredential({ user_id: 'dev_t_7', sdk_app_id: 1, user_sig: '' })
+})
+
+function openPage() {
+  const page = createChannelPage()
+  page.roomInfo.value = { room_id: 900 }
+  page.channelGroups.value = mapChannelGroups([
+    { id: 1, list: [{ id: 31, name: '星港包间', type: 2, room_id: 901, is_private: 1 }] },
+  ])
+  const openChannel = vi.fn(async () => {})
+  const sendVoiceRoomMove = vi.fn(async () => true)
+  const move = useMemberMove({
+    page,
+    feed: { sendVoiceRoomMove } as Partial<RoomFeed> as RoomFeed,
+    memberCapabilities: () => ({ moveToChannel: true }) as MemberCapabilities,
+    openChannel,
+  })
+  return { ...move, page, openChannel, sendVoiceRoomMove }
+}
+
+const signalTo = (target: string): VoiceRoomMoveSignal => ({
+  room_id: 901,
+  channel_id: '31',
+  channel_name: '星港包间',
+  channel_type: 2,
+  locked: true,
+  target_im_user_id: target,
+  operator_nickname: '管理员',
+})
+
+test.each([
+  ['t_7', 'obey', { entered: ['31'], asked: false }],
+  ['t_7', 'ask', { entered: [], asked: true }],
+  ['t_77', 'obey', { entered: [], asked: false }],
+  ['t_77', 'ask', { entered: [], asked: false }],
+] as const)('a move of %s, to %s: %j', (target, verdict, { entered, asked }) => {
+  const { receiveVoiceRoomMove, openChannel, moveRequest } = openPage()
+  receiveVoiceRoomMove(signalTo(target), verdict)
+  expect(openChannel.mock.calls).toEqual(
+    entered.map((id) => [expect.objectContaining({ id }), { skipPasswordGate: true }]),
+  )
+  expect(moveRequest.value !== undefined).toBe(asked)
+})
+
+test('a question from a room that was left is no question any more', async () => {
+  const { receiveVoiceRoomMove, page, moveRequest } = openPage()
+  receiveVoiceRoomMove(signalTo('t_7'), 'ask')
+  page.roomInfo.value = null
+  await vi.waitFor(() => expect(moveRequest.value).toBeUndefined())
+})
+
+test.each([
+  [true, 1],
+  [false, 0],
+])(
+  'a locked channel lets the member in: %s, so they are told to come %i times',
+  async (isLetIn, times) => {
+    const move = openPage()
+    vi.mocked(pullUserIntoRoom).mockImplementation(async () => {
+      if (!isLetIn) throw new Error('没有权限')
+    })
+    move.openMoveDialog({ id: '5', uid: 5, name: '小满' } as RoomMemberView)
+    await vi.waitFor(() => expect(move.moveDialogOpen.value).toBe(true))
+    const [channel] = move.page.listedChannels.value
+    if (channel) await move.submitMoveToChannel(channel)
+    expect(pullUserIntoRoom).toHaveBeenCalledWith({ room_id: 901, target_uid: 5 }, { silent: true })
+    expect(move.sendVoiceRoomMove).toHaveBeenCalledTimes(times)
+    expect(move.moveDialogOpen.value).toBe(!isLetIn)
+  },
+)

@@ -1,0 +1,171 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { computed, ref } from 'vue'
+import {
+  applyForMic,
+  cancelMicApplication,
+  getMicState,
+  leaveMic,
+  setMicMode,
+} from '@/client/core/api/voice'
+import { type MicState, micModeToApi } from '@/client/core/api/voiceRecords'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import {
+  type ChannelMicMode,
+  toChannelMicMode,
+  toRoomMicMode,
+} from '@/client/voice/members/channels'
+import { overlayMicState } from '@/client/voice/members/memberViews'
+import type { useClubAdminRole } from '@/client/voice/room/clubPermissions'
+import {
+  applyMicState,
+  applyOptimisticSelfOffMic,
+  clearOptimisticMicState,
+  isSelfOnMic,
+  setMicGraceRefreshHandler,
+} from '@/client/voice/session/micState'
+import { syncRoomAudio } from '@/client/voice/session/roomAudio'
+import { markSelfMicOffRoom } from '@/client/voice/session/selfIntent'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import { errorText } from '@/shared/utils/errorText'
+import { attempt } from '../attempt'
+import type { ChannelPage } from '../channelPage'
+import { logger, warn } from '../log'
+import { dedupeMicEntries } from './micEntries'
+import { useMicApplications } from './useMicApplications'
+
+interface ChannelMicOptions {
+  page: ChannelPage
+  canManageChannel: ReturnType<typeof useClubAdminRole>['canManageChannel']
+  loadMembers: (roomId: number) => Promise<void>
+  /** To the floating window. */
+  pushMembers: () => void
+}
+
+/** What the user's own mic button does, by how things stand. */
+const ownActions = {
+  leave: { label: '下麦', done: '已下麦', failed: '下麦失败' },
+  cancel: { label: '取消申请', done: '已取消上麦申请', failed: '取消申请失败' },
+  apply: { label: '申请上麦', done: '上麦申请已提交', failed: '申请上麦失败' },
+  join: { label: '上麦', done: '已上麦', failed: '上麦失败' },
+}
+
+const silent = { silent: true }
+
+/** The mic seats of the page's room: how they stand, and what the user does about them. */
+export function useChannelMic({
+  page,
+  canManageChannel,
+  loadMembers,
+  pushMembers,
+}: ChannelMicOptions) {
+  const { activeRoomId, activeVoiceMode, isVoiceChannel, roomMicState, selfMicJoined } = page
+
+  const selfOnMic = computed(() => isVoiceChannel.value && selfMicJoined.value)
+  const selfMicPending = computed(
+    () =>
+      activeVoiceMode.value === 'chairman' &&
+      !selfOnMic.value &&
+      Number(roomMicState.value?.self_in_queue) === 1,
+  )
+  const ownAction = computed((): keyof typeof ownActions => {
+    if (selfOnMic.value) return 'leave'
+    if (selfMicPending.value) return 'cancel'
+    return activeVoiceMode.value === 'chairman' ? 'apply' : 'join'
+  })
+  const micActionSubmitting = ref(false)
+
+  /** What every mic state does to the page. */
+  function showMicState(state: MicState | null): void {
+    roomMicState.value = state
+    activeVoiceMode.value = toChannelMicMode(state?.mode ?? page.roomInfo.value?.voice_mode)
+    selfMicJoined.value = isVoiceChannel.value && isSelfOnMic(state)
+    const catalog = useAppearanceStore().publishedItemMap
+    page.members.value = overlayMicState(page.members.value, state, catalog)
+  }
+
+  async function applyPageMicState(answer: MicState): Promise<void> {
+    const state = applyMicState({ ...answer, on_mic: dedupeMicEntries(answer.on_mic) })
+    showMicState(state)
+    if (isVoiceChannel.value) await syncRoomAudio(state)
+    pushMembers()
+    void refreshMicApplications()
+  }
+
+  const latestState = latestOnly()
+
+  /** Never fails. */
+  async function refreshMicState(roomId: number): Promise<void> {
+    try {
+      const state = await latestState(getMicState({ room_id: roomId }, silent))
+      if (state && page.holdsRoom(roomId)) await applyPageMicState(state)
+    } catch (failure) {
+      logger.warn('麦位状态刷新失败', { roomId, error: errorText(failure) })
+    }
+  }
+  setMicGraceRefreshHandler(() => void refreshMicState(activeRoomId.value))
+  tryOnScopeDispose(() => setMicGraceRefreshHandler(null))
+
+  async function toggleSelfMic(): Promise<void> {
+    const roomId = activeRoomId.value
+    if (micActionSubmitting.value || !isVoiceChannel.value || !page.holdsRoom(roomId)) return
+    const action = ownAction.value
+    micActionSubmitting.value = true
+    await attempt(carryOut(action, roomId), ownActions[action])
+    micActionSubmitting.value = false
+  }
+
+  async function carryOut(action: keyof typeof ownActions, roomId: number): Promise<void> {
+    const room = { room_id: roomId }
+    if (action === 'leave') await standUp(roomId)
+    else if (action === 'cancel') await cancelMicApplication(room, silent)
+    else {
+      clearOptimisticMicState()
+      await applyForMic(room, silent)
+    }
+    if (page.holdsRoom(roomId)) await refreshMicState(roomId)
+  }
+
+  /** The server goes on listing the user for a while. */
+  async function standUp(roomId: number): Promise<void> {
+    const answer = await leaveMic({ room_id: roomId }, silent)
+    if (!page.holdsRoom(roomId)) return
+    const state = applyOptimisticSelfOffMic(answer)
+    markSelfMicOffRoom(roomId)
+    if (state) await applyPageMicState(state).catch(warn('麦位操作成功后刷新状态失败'))
+  }
+
+  async function changeVoiceMode(mode: ChannelMicMode): Promise<void> {
+    const roomId = activeRoomId.value
+    if (!canManageChannel.value || !page.holdsRoom(roomId)) return
+    const room = { room_id: roomId, mic_mode: micModeToApi(toRoomMicMode(mode)) }
+    const changed = await attempt(setMicMode(room, silent), {
+      done: mode === 'chairman' ? '已切换为主席模式' : '已切换为自由模式',
+      failed: '切换麦位模式失败',
+    })
+    if (!changed || !page.holdsRoom(roomId)) return
+    activeVoiceMode.value = mode
+    await Promise.all([refreshMicState(roomId), loadMembers(roomId)])
+  }
+
+  const { refreshMicApplications, ...applications } = useMicApplications({
+    page,
+    canManageChannel,
+    refreshMicState,
+    loadMembers,
+  })
+
+  return {
+    selfOnMic,
+    selfMicPending,
+    selfMicActionLabel: computed(() =>
+      micActionSubmitting.value ? '处理中' : ownActions[ownAction.value].label,
+    ),
+    micActionSubmitting,
+    toggleSelfMic,
+    changeVoiceMode,
+    ...applications,
+    refreshMicApplications,
+    showMicState,
+    refreshMicState,
+  }
+}

@@ -1,0 +1,187 @@
+import { onBeforeUnmount } from 'vue'
+import { useRouter } from 'vue-router'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { singleFlight } from '@/client/core/session/singleFlight'
+import type { RoomFeed } from '@/client/im/model/chatTypes'
+import { stopVoiceFloatingKeeper } from '@/client/voice/handoff/floatingKeeper'
+import { closeFloatingWindow } from '@/client/voice/handoff/leaveRoom'
+import type { ChannelEntry } from '@/client/voice/members/channels'
+import { onVoiceRoomConnectionEvent } from '@/client/voice/session/connection'
+import { getCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
+import {
+  bumpVoiceRoomEnterGeneration,
+  enterVoiceRoom,
+  isVoiceRoomEnterSuperseded,
+  type LeaveOptions,
+  leaveVoiceRoom,
+  onVoiceRoomLeave,
+} from '@/client/voice/session/voiceRoomSession'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import type { ChannelPage } from '../channelPage'
+import { logger } from '../log'
+import type { useChannelMic } from '../mic/useChannelMic'
+import { autoJoinSelfMicIfAvailable } from './autoMic'
+
+interface RoomSessionOptions {
+  page: ChannelPage
+  feed: RoomFeed
+  /** Begins and ends what goes on only while the page holds a room. */
+  followRoom: (session: VoiceRoomSession) => void
+  stopFollowing: () => void
+  mic: Pick<ReturnType<typeof useChannelMic>, 'showMicState' | 'refreshMicState'>
+  seedMicAvailable: (userIds: string[]) => void
+  loadMembers: (roomId: number) => Promise<void>
+  enqueueSelfEnterEffects: () => void
+}
+
+export interface EnterOptions {
+  /** Answers true when it has told the user itself. */
+  onEnterFailed?: (failure: unknown) => boolean
+}
+
+const ignore = () => undefined
+
+/** Brings the page into a channel's room and out again; the room itself is the voice session's. */
+export function useChannelRoomSession(options: RoomSessionOptions) {
+  const { page, feed, mic, loadMembers } = options
+  const router = useRouter()
+  /** Grows with every entry and leave: after each wait only the newest entry may go on. */
+  let enterRequestSeq = 0
+
+  /** The page no longer shows or follows a room; in one go, or others would see half of it. */
+  function letGo(): void {
+    stopVoiceFloatingKeeper()
+    options.stopFollowing()
+    page.roomInfo.value = null
+    page.roomMicState.value = null
+    page.members.value = []
+    page.selfMicJoined.value = false
+  }
+
+  async function enterChannel(
+    channel: ChannelEntry,
+    { onEnterFailed }: EnterOptions = {},
+  ): Promise<void> {
+    const own = ++enterRequestSeq
+    const isNewest = () => own === enterRequestSeq
+    if (page.roomInfo.value) void feed.teardown().catch(ignore)
+    letGo()
+    page.leaveNavigationHandled.value = false
+    page.enteredChannel.value = channel
+    page.focusedChannelId.value = ''
+    page.activeVoiceMode.value = channel.mode
+    page.showOnlineMembersPanel.value = false
+    page.showAnnouncementPanel.value = false
+    page.roomLoading.value = true
+    void closeFloatingWindow()
+    try {
+      if (channel.roomId) await enterRoom(channel, isNewest)
+      else await leaveActiveRoomSession()
+    } catch (failure) {
+      // Whoever came after an overtaken entry also leaves what it had entered.
+      if (!isNewest() || isVoiceRoomEnterSuperseded(failure)) return
+      void leaveActiveRoomSession()
+      if (onEnterFailed?.(failure)) return
+      showToast(getRequestErrorMessage(failure, '房间信息加载失败'), 'error')
+    } finally {
+      if (isNewest()) page.roomLoading.value = false
+    }
+  }
+
+  async function enterRoom(channel: ChannelEntry, isNewest: () => boolean): Promise<void> {
+    const { id, roomId, imGroupId, kind } = channel
+    const target = { id, roomId, imGroupId, clubId: page.currentClubId.value }
+    const session = await enterVoiceRoom(target, { trtc: kind === 'voice' })
+    const isThere = () => isNewest() && getCurrentVoiceRoomSession()?.target.roomId === roomId
+    if (isThere()) await bindChannelRoomSurface(session, isThere)
+  }
+
+  async function bindChannelRoomSurface(
+    session: VoiceRoomSession,
+    isThere: () => boolean,
+  ): Promise<void> {
+    const { target, imGroupId, roomInfo } = session
+    const { roomId } = target
+    const isVoice = session.kind === 'voice'
+    page.roomInfo.value = roomInfo
+    mic.showMicState(session.micState)
+    page.showAnnouncementPanel.value = !isVoice && Boolean(roomInfo.announcement?.trim())
+    options.followRoom(session)
+    if (isVoice) {
+      getAppBridge()
+        ?.trtc.getRemoteAudioAvailable()
+        .then(({ userIds }) => isThere() && options.seedMicAvailable(userIds))
+        .catch(ignore)
+    }
+
+    // The feed joins the room's group, which a room needs that floats before the rest is done.
+    const { ensurePublishedCatalogFresh, refreshAppearance } = useAppearanceStore()
+    const looks = Promise.all([
+      ensurePublishedCatalogFresh(),
+      refreshAppearance({ silent: true }).catch(ignore),
+    ])
+    await Promise.all([
+      feed.setup({ roomId, imGroupId, welcomeText: roomInfo.welcome_text }),
+      looks.then(() => (isThere() ? loadMembers(roomId) : undefined)),
+    ])
+    if (!isThere()) return
+    if (isVoice) {
+      await autoJoinSelfMicIfAvailable(page)
+      // Also for the signals that came before the group was joined.
+      if (isThere()) await mic.refreshMicState(roomId)
+      if (!isThere()) return
+    }
+    feed.applyResolvedChatBubbles()
+    options.enqueueSelfEnterEffects()
+  }
+
+  /** Never fails. `external`: the room itself is being left elsewhere. */
+  async function leaveActiveRoomSession({
+    external = false,
+    ...how
+  }: LeaveOptions & { external?: boolean } = {}): Promise<void> {
+    enterRequestSeq++
+    if (!external) bumpVoiceRoomEnterGeneration()
+    letGo()
+    page.roomLoading.value = false
+    await Promise.allSettled([feed.teardown(), external || leaveVoiceRoom(how)])
+  }
+
+  /** A kick and the end of the connection often come together; the user is told once. */
+  const exitToClubHome = singleFlight(
+    async (notice: string, logText: string, reason?: string): Promise<void> => {
+      logger.warn(logText, { roomId: page.activeRoomId.value, reason })
+      showToast(notice, 'warning')
+      page.leaveNavigationHandled.value = true
+      void leaveActiveRoomSession({ skipLeaveMic: true })
+      const clubId = String(page.currentClubId.value)
+      await router.push({ name: 'club-home', params: { clubId } })
+    },
+  )
+
+  const endSubscriptions = [
+    onVoiceRoomLeave(({ roomId }) => {
+      if (page.roomInfo.value && roomId === page.activeRoomId.value) {
+        void leaveActiveRoomSession({ external: true })
+      }
+    }),
+    onVoiceRoomConnectionEvent(({ type, roomId, reason }) => {
+      if (roomId !== page.activeRoomId.value) return
+      if (type === 'connectionLost') showToast('语音连接已中断，正在重连…', 'warning')
+      if (type === 'connectionRecovered') showToast('语音连接已恢复', 'success')
+      if (type !== 'forcedLeave') return
+      const notice = reason === 'timeout' ? '连接超时，已离开频道' : '语音连接已断开'
+      void exitToClubHome(notice, 'TRTC 异常离房', reason)
+    }),
+  ]
+
+  // Before the next page is set up, or its own entry would be ended here.
+  onBeforeUnmount(() => {
+    for (const end of endSubscriptions) end()
+    enterRequestSeq++
+    if (!page.leaveNavigationHandled.value) void leaveActiveRoomSession()
+  })
+
+  return { enterChannel, leaveActiveRoomSession, exitToClubHome }
+}

@@ -1,0 +1,33 @@
+import { useEventListener } from '@vueuse/core'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { screenRecorder } from '@/client/screen-share/recorder/ScreenRecorder'
+
+/** Ctrl+Alt+L records what the user shares, and ends the recording. */
+export function useRecordShortcut(isSharing: () => boolean): void {
+  useEventListener(window, 'keydown', (press) => {
+    const { ctrlKey, altKey, shiftKey, metaKey, code, key } = press
+    const isL = code === 'KeyL' || key.toLowerCase() === 'l'
+    if (!isL || !ctrlKey || !altKey || shiftKey || metaKey) return
+    press.preventDefault()
+    press.stopPropagation()
+    if (isSharing()) void toggleRecording()
+    else showToast('请先发起屏幕共享，再使用录屏', 'info')
+  })
+}
+
+async function toggleRecording(): Promise<void> {
+  const { status } = screenRecorder
+  if (status.state === 'recording' || status.state === 'starting') {
+    screenRecorder.stop()
+    showToast('已停止录制，正在保存录屏文件', 'info')
+    return
+  }
+  if (status.state !== 'idle') return
+  try {
+    await screenRecorder.start()
+    showToast('已开始录制（自动录制与共享同源的画面）', 'info')
+    if (status.audioDowngraded) showToast('未采集到源音频，本次录屏无声音', 'warning')
+  } catch (failure) {
+    showToast(status.lastError || getRequestErrorMessage(failure, '录屏启动失败'), 'error')
+  }
+}

@@ -1,0 +1,142 @@
+import type { RawRecord } from '@/client/core/api/readers'
+import { normalizeRoomMember } from '@/client/core/api/voiceRecords'
+import { showToast } from '@/client/core/http/request'
+import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { useSounds } from '@/client/core/sound/useSounds'
+import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
+import {
+  readPayloadOnlineCount,
+  readPayloadUid,
+  type VoiceRoomUpdateSignal,
+} from '@/client/im/signals/roomUpdate'
+import type { RoomMemberList } from '@/client/im/signals/senderRules'
+import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
+import { mergeEffectIds, readEffectIds, toRoomMemberView } from '@/client/voice/members/memberViews'
+import {
+  type RoomScreenSignalHandlers,
+  useVoiceRoomSignalBinder,
+} from '@/client/voice/room/useVoiceRoomSignalBinder'
+import { getActiveVoiceSession } from '@/client/voice/session/state'
+import type { LeaveOptions } from '@/client/voice/session/voiceRoomSession'
+import {
+  classifyLeaveReason,
+  isOwnLeave,
+  leaveNoticeText,
+  leaveReasonOf,
+} from '@/client/voice/signals/leaveReason'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import type { ChannelPage } from '../channelPage'
+import { logger } from '../log'
+import type { useEnterEffects } from './enterEffects'
+
+interface ChannelSignalsOptions extends Pick<RoomScreenSignalHandlers, 'onVoiceRoomMove'> {
+  page: ChannelPage
+  memberList: RoomMemberList
+  feed: Pick<RoomFeed, 'injectJoinNotice'>
+  screenShare: Pick<ReturnType<typeof useChannelScreenShare>, 'handleSignal' | 'notifyMemberLeft'>
+  effects: Pick<ReturnType<typeof useEnterEffects>, 'enqueueEnterEffects' | 'refreshQueuedEntrance'>
+  isSelf: (member: RoomMemberView) => boolean
+  loadMembers: (roomId: number) => Promise<void>
+  refreshMicState: (roomId: number) => Promise<void>
+  refreshRoles: () => Promise<void>
+  refreshSelfRoleAndRoomInfo: () => Promise<unknown>
+  leaveActiveRoomSession: (options: LeaveOptions) => Promise<void>
+  exitToClubHome: (notice: string, logText: string, reason?: string) => Promise<void>
+}
+
+/** What the page does about the signals of its room's group. */
+export function useChannelSignals({
+  page,
+  memberList,
+  feed,
+  screenShare,
+  effects,
+  isSelf,
+  loadMembers,
+  refreshMicState,
+  refreshRoles,
+  refreshSelfRoleAndRoomInfo,
+  leaveActiveRoomSession,
+  exitToClubHome,
+  onVoiceRoomMove,
+}: ChannelSignalsOptions) {
+  const roomId = () => page.activeRoomId.value
+
+  async function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
+    countOnline(signal)
+    if (isOwnLeave(signal)) return followOwnLeave(signal.data)
+    if (signal.event === 'member_leave') screenShare.notifyMemberLeft(signal.data)
+    const joined = signal.event === 'member_join' ? joinedMemberOf(signal.data) : undefined
+    // The page has welcomed the user itself.
+    const guest = joined && !isSelf(joined) ? joined : undefined
+    const isAnnounced = guest && welcome(guest, signal.ts)
+
+    const room = roomId()
+    await Promise.all([loadMembers(room), refreshMicState(room)])
+    const listed = guest && page.holdsRoom(room) && listedMember(guest)
+    if (!listed) return
+    if (isAnnounced) effects.refreshQueuedEntrance(listed)
+    else effects.enqueueEnterEffects(listed, signal.ts)
+  }
+
+  /** Answers whether the signal told of an animation. */
+  function welcome(guest: RoomMemberView, ts?: number): boolean {
+    useSounds().playRoomJoinSound()
+    feed.injectJoinNotice(guest)
+    return effects.enqueueEnterEffects(guest, ts)
+  }
+
+  function joinedMemberOf(data: RawRecord): RoomMemberView | undefined {
+    const im_user_id = data.im_user_id ?? data.im_uid
+    const record = normalizeRoomMember({ ...data, uid: readPayloadUid(data), im_user_id })
+    if (!record) return
+    const member = toRoomMemberView(record, useAppearanceStore().publishedItemMap)
+    const known = record.nickname ? undefined : listedMember(member)
+    return { ...(known ?? member), ...mergeEffectIds(readEffectIds(data), known ?? member) }
+  }
+
+  function listedMember(member: RoomMemberView): RoomMemberView | undefined {
+    const keys = identityKeysOf(member)
+    return page.members.value.find((one) => matchesIdentity(one, keys))
+  }
+
+  /** Until the channels are read again. */
+  function countOnline({ event, data }: VoiceRoomUpdateSignal): void {
+    const channel = page.listedChannels.value.find((one) => one.roomId === roomId())
+    if (!channel) return
+    const change = { member_join: 1, member_leave: -1 }[event] ?? 0
+    channel.online = readPayloadOnlineCount(data) ?? Math.max(0, channel.online + change)
+  }
+
+  async function followOwnLeave(data: RawRecord): Promise<void> {
+    const reason = leaveReasonOf(data)
+    const hasActiveSessionInRoom = getActiveVoiceSession()?.target.roomId === roomId()
+    const meaning = classifyLeaveReason({ roomId: roomId(), data, hasActiveSessionInRoom })
+    if (meaning === 'kick') return exitToClubHome('你已被踢出频道', '确认被踢出语音频道', reason)
+    if (meaning === 'sync_leave') {
+      return exitToClubHome(leaveNoticeText(data) ?? '已离开频道', '服务端已移出语音频道', reason)
+    }
+    logger.debug('忽略非强制离房的 member_leave', { roomId: roomId(), reason })
+  }
+
+  const handlers: RoomScreenSignalHandlers = {
+    onMicUpdate: () => refreshMicState(roomId()),
+    onMemberChange,
+    onAdminChange: refreshRoles,
+    async onRoomDestroy() {
+      showToast('频道已关闭', 'warning')
+      await leaveActiveRoomSession({ skipLeaveMic: true })
+    },
+    async onScreenShare(signal) {
+      if (signal.event === 'screen_share_permission_update') void refreshSelfRoleAndRoomInfo()
+      await screenShare.handleSignal(signal)
+    },
+    onVoiceRoomMove,
+  }
+
+  return useVoiceRoomSignalBinder({
+    getRoomId: roomId,
+    getHandlers: () => handlers,
+    memberList,
+  })
+}

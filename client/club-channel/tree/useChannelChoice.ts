@@ -1,0 +1,135 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { computed } from 'vue'
+import { useRouter } from 'vue-router'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
+import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
+import { getCurrentVoiceRoomSession, isClubVoiceSession } from '@/client/voice/session/state'
+import { errorText } from '@/shared/utils/errorText'
+import type { ChannelPage } from '../channelPage'
+import { logger } from '../log'
+import type { useChannelRoomSession } from '../room/useChannelRoomSession'
+import { usePasswordGate } from './usePasswordGate'
+
+interface ChannelChoiceOptions {
+  page: ChannelPage
+  room: Pick<ReturnType<typeof useChannelRoomSession>, 'enterChannel' | 'leaveActiveRoomSession'>
+  screenShare: Pick<
+    ReturnType<typeof useChannelScreenShare>,
+    'hasLocalScreenShare' | 'teardownForRoomExit'
+  >
+  reloadChannels: () => Promise<void>
+}
+
+export interface OpenChannelOptions {
+  /** The user was let in. A room that asks for its password all the same opens the gate. */
+  skipPasswordGate?: boolean
+}
+
+const switchQuestion = {
+  title: '切换房间将关闭屏幕分享',
+  description: '当前房间还有正在进行的屏幕分享，切换房间会同时关闭屏幕分享并结束其他人的观看。',
+  confirmLabel: '切换并关闭',
+}
+const leaveQuestion = {
+  title: '退出频道将关闭屏幕分享',
+  description: '当前房间还有正在进行的屏幕分享，退出频道会同时关闭屏幕分享并结束其他人的观看。',
+  confirmLabel: '退出并关闭',
+}
+
+/** How the user gets from channel to channel, past passwords and their own shared screen. */
+export function useChannelChoice({
+  page,
+  room,
+  screenShare,
+  reloadChannels,
+}: ChannelChoiceOptions) {
+  const router = useRouter()
+  const { activeChannelId, activeRoomId, channelGroups, currentClubId, focusedChannelId } = page
+  const gate = usePasswordGate({ onVerified: openChannel })
+
+  /** Back to the room that went on without the page, else to where the club receives visitors. */
+  async function enterOnArrival(): Promise<void> {
+    const session = getCurrentVoiceRoomSession()
+    const held = isClubVoiceSession(session) ? session : null
+    const isOfClub = !held || held.target.clubId === currentClubId.value
+    const roomName = held?.roomInfo.room_name
+    const channel = isOfClub && resolveChannel(channelGroups.value, held?.target, { roomName })
+    if (!channel) return room.leaveActiveRoomSession()
+    if (held) gate.admitTo(channel.roomId)
+    page.enteredChannel.value = channel
+    if (gate.needsPassword(channel)) gate.openPasswordGate(channel)
+    else await enterOrAsk(channel)
+  }
+
+  /** A room whose password has changed, or that was locked just now, asks for it too. */
+  const enterOrAsk = (channel: ChannelEntry): Promise<void> =>
+    room.enterChannel(channel, {
+      onEnterFailed: (failure) => {
+        const asks = errorText(failure).includes('密码')
+        if (asks) gate.openPasswordGate(channel)
+        return asks
+      },
+    })
+
+  const isChannelEntered = ({ id, roomId }: ChannelEntry): boolean =>
+    id === activeChannelId.value &&
+    (page.roomLoading.value || !roomId || page.roomInfo.value !== null)
+
+  /** The first click shows what the second one does. */
+  async function focusChannel(channel: ChannelEntry): Promise<void> {
+    reloadChannels().catch((failure) =>
+      logger.warn('切换频道时刷新频道人数失败', {
+        clubId: currentClubId.value,
+        channelId: channel.id,
+        error: errorText(failure),
+      }),
+    )
+    if (channel.id !== focusedChannelId.value) focusedChannelId.value = channel.id
+    else if (!isChannelEntered(channel)) await openChannel(channel)
+  }
+
+  async function openChannel(
+    channel: ChannelEntry,
+    { skipPasswordGate = false }: OpenChannelOptions = {},
+  ): Promise<void> {
+    if (!skipPasswordGate && gate.needsPassword(channel)) {
+      gate.openPasswordGate(channel)
+      return
+    }
+    const isSwitch = activeRoomId.value > 0 && activeRoomId.value !== channel.roomId
+    if (!isSwitch || (await endOwnShare(switchQuestion))) await enterOrAsk(channel)
+  }
+
+  async function leaveVoiceChannel(): Promise<void> {
+    if (!(await endOwnShare(leaveQuestion))) return
+    void room.leaveActiveRoomSession()
+    await router.push({ name: 'club-home', params: { clubId: String(currentClubId.value) } })
+  }
+  const endRequests = getAppBridge()?.floating.onLeaveRoomRequest(() => void leaveVoiceChannel())
+  tryOnScopeDispose(() => endRequests?.())
+
+  /** Answers whether the user agrees to lose it; who shares nothing isn't asked. */
+  async function endOwnShare(question: typeof leaveQuestion): Promise<boolean> {
+    const isSharing = screenShare.hasLocalScreenShare.value
+    if (isSharing && !(await showAppConfirm({ ...question, destructive: true }))) return false
+    await screenShare.teardownForRoomExit()
+    return true
+  }
+
+  return {
+    ...gate,
+    enterOnArrival,
+    focusChannel,
+    openChannel,
+    leaveVoiceChannel,
+    channelListHighlightId: computed(() => focusedChannelId.value || activeChannelId.value),
+    /** The channel that one more click would enter; empty for none. */
+    enterHintChannelId: computed(() => {
+      const focused = page.listedChannels.value.find(({ id }) => id === focusedChannelId.value)
+      const isHinted = focused && !isChannelEntered(focused) && !gate.passwordDialogOpen.value
+      return isHinted ? focused.id : ''
+    }),
+  }
+}

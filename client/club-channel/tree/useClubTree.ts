@@ -1,0 +1,85 @@
+import { useIntervalFn } from '@vueuse/core'
+import { ref, watch } from 'vue'
+import { getClubDetail } from '@/client/core/api/club'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { mapChannelGroups } from '@/client/voice/members/channels'
+import { setVoiceRoomHostContext } from '@/client/voice/session/state'
+import { getClubChannels } from '../channelApi'
+import type { ChannelPage } from '../channelPage'
+
+interface ClubTreeOptions {
+  page: ChannelPage
+  loadClubRole: () => Promise<void>
+  refreshMicApplications: () => Promise<void>
+  enterOnArrival: () => Promise<void>
+  leaveActiveRoomSession: () => Promise<void>
+}
+
+const silent = { silent: true }
+
+/** The club with its channels, read anew all the time for who is where. */
+export function useClubTree({
+  page,
+  loadClubRole,
+  refreshMicApplications,
+  enterOnArrival,
+  leaveActiveRoomSession,
+}: ClubTreeOptions) {
+  const { currentClubId, clubDetail, channelGroups } = page
+
+  const clubLoading = ref(false)
+  const latestClub = latestOnly()
+
+  async function loadClub(clubId: number): Promise<void> {
+    currentClubId.value = clubId
+    clubDetail.value = null
+    channelGroups.value = []
+    page.enteredChannel.value = null
+    page.focusedChannelId.value = ''
+    clubLoading.value = true
+    const parts = [getClubDetail(clubId, silent), getClubChannels(clubId, silent)] as const
+    try {
+      const club = await latestClub(Promise.all([...parts, loadClubRole()]))
+      if (!club) return
+      clubDetail.value = club[0]
+      channelGroups.value = mapChannelGroups(club[1])
+      clubLoading.value = false
+      await enterOnArrival()
+    } catch (failure) {
+      clubLoading.value = false
+      showToast(getRequestErrorMessage(failure, '俱乐部频道加载失败'), 'error')
+      await leaveActiveRoomSession()
+    }
+  }
+
+  const latestChannels = latestOnly()
+
+  async function reloadChannels(): Promise<void> {
+    const clubId = currentClubId.value
+    const answer = await latestChannels(getClubChannels(clubId, silent))
+    if (answer && clubId === currentClubId.value) channelGroups.value = mapChannelGroups(answer)
+  }
+
+  const { resume } = useIntervalFn(
+    () => reloadChannels().then(refreshMicApplications, () => undefined),
+    5000,
+    { immediate: false },
+  )
+  watch(currentClubId, resume)
+
+  /** The floating window and the title bar show the room by these. */
+  watch(
+    () => [clubDetail.value, page.currentChannel.value.name, page.roomInfo.value] as const,
+    ([club, title, roomInfo]) => {
+      if (!club || !roomInfo) return
+      setVoiceRoomHostContext({
+        coverImageUrl: club.logo?.trim() ?? '',
+        title: title || roomInfo.room_name,
+        returnTarget: { kind: 'club-channel', clubId: currentClubId.value },
+      })
+    },
+  )
+
+  return { clubLoading, loadClub, reloadChannels }
+}

@@ -1,0 +1,222 @@
+// @vitest-environment happy-dom
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
+import { showToast } from '@/client/core/http/toast'
+import { ImEventType } from '@/client/core/im/vocabulary'
+import { useUserStore } from '@/client/core/stores/user'
+import type { RoomFeed, RoomFeedSetup } from '@/client/im/model/chatTypes'
+import { useRoomFeed } from '@/client/im/room/useRoomFeed'
+import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
+import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
+import { idleTrtcState } from '@/shared/trtc/idleState'
+import { type ClubChannelState, useClubChannelState } from './useClubChannelState'
+
+vi.mock('@/client/core/http/toast')
+vi.mock('@/client/im/room/useRoomFeed')
+
+const platform = await openPlatform()
+const { as } = checkCalls(platform)
+const [free, otherFree, hosted] = [103, 104, 108]
+
+/** How the room's chat is set up, and whether the floating window opens. */
+let setUpFeed: (room: RoomFeedSetup) => Promise<void>
+let floats: boolean
+
+enableAutoUnmount(afterEach)
+afterEach(() => leaveVoiceRoom())
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  platform.control.reset()
+  as(people.customer)
+  useUserStore().profile = { uid: people.customer }
+  vi.mocked(showToast).mockClear()
+  setUpFeed = async () => {}
+  floats = true
+  vi.mocked(useRoomFeed).mockReturnValue({
+    feed: ref([]),
+    imReady: ref(true),
+    setup: (room: RoomFeedSetup) => setUpFeed(room),
+    teardown: async () => {},
+    applyResolvedChatBubbles() {},
+    injectJoinNotice() {},
+  } as Partial<RoomFeed> as RoomFeed)
+})
+
+async function openPage() {
+  const bridge = installFakeAppBridge({
+    trtc: {
+      enterRoom: async () => ({ ok: true, state: idleTrtcState }),
+      exitRoom: async () => ({ ok: true, state: idleTrtcState }),
+      switchRole: async () => ({ success: true }),
+      getRemoteAudioAvailable: async () => ({ userIds: [] }),
+    },
+    window: { openFloating: async () => ({ success: floats }) },
+  })
+  let channel = {} as ClubChannelState
+  const screen = { render: () => null }
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/', name: 'home', component: screen },
+      { path: '/clubs/:clubId', name: 'club-home', component: screen },
+      {
+        path: '/clubs/:clubId/channel',
+        name: 'club-channel',
+        component: defineComponent(() => {
+          channel = useClubChannelState()
+          return () => null
+        }),
+      },
+    ],
+  })
+  await router.push('/clubs/1/channel')
+  mount(() => h(RouterView), { global: { plugins: [router] } })
+  await settled(channel)
+
+  const open = (roomId: number) => {
+    const entry = channel.listedChannels.value.find((one) => one.roomId === roomId)
+    return entry ? channel.openChannel(entry) : Promise.reject(new Error(`No room ${roomId}`))
+  }
+  /** A signal of the server to everybody in the room. */
+  const receive = (event: string, details: object = {}) => {
+    const signal = { type: 'voice_room_update', event, data: details }
+    const message = {
+      type: 'TIMCustomElem',
+      payload: { data: JSON.stringify(signal) },
+      from: 'administrator',
+      groupID: getCurrentVoiceRoomSession()?.imGroupId,
+    }
+    bridge.emit('im', 'onEvent', { type: ImEventType.MESSAGE_RECEIVED, data: [message] })
+  }
+  return { channel, router, open, receive, bridge }
+}
+
+const settled = (channel: ClubChannelState) =>
+  vi.waitFor(() => expect(channel.currentChannel.value.id && !channel.roomLoading.value).toBe(true))
+
+/** Where the user is, for the page's session and for the server. */
+const whereabouts = () => [
+  getCurrentVoiceRoomSession()?.target.roomId,
+  ...[...platform.world.rooms.values()]
+    .filter(({ members }) => members.has(people.customer))
+    .map(({ room_id }) => room_id),
+]
+const isIn = (...rooms: (number | undefined)[]) =>
+  vi.waitFor(() => expect(whereabouts()).toEqual(rooms))
+
+const toasts = () => vi.mocked(showToast).mock.calls.map(([text]) => text)
+
+test('an entry that fails after another one has begun says nothing and leaves the user there', async () => {
+  const { channel, open } = await openPage()
+  let fail = () => {}
+  setUpFeed = () =>
+    new Promise((_, reject) => {
+      fail = () => reject(new Error('频道消息加载超时'))
+    })
+  const first = open(free)
+  await isIn(free, free)
+  setUpFeed = async () => {}
+  await open(otherFree)
+  fail()
+  await first
+  expect(channel.selfMicJoined.value).toBe(true)
+  await isIn(otherFree, otherFree)
+  expect(toasts()).toEqual([])
+})
+
+test('the seats of a room that was left open no microphone in the next one', async () => {
+  const { channel, open } = await openPage()
+  await open(free)
+  expect(channel.selfOnMic.value).toBe(true)
+  platform.control.break({ path: '/voice/mic/micState', times: 1, delay: 500 })
+  const late = channel.refreshMicState(free)
+  await open(hosted)
+  await late
+  expect([channel.selfOnMic.value, channel.activeVoiceMode.value]).toEqual([false, 'chairman'])
+})
+
+test.each(['/voice/roomInfo', '/voice/joinRoom', '/voice/mic/micState'])(
+  'who goes elsewhere while the entry waits for %s is in no room',
+  async (path) => {
+    const { router, open } = await openPage()
+    const calls = () => platform.control.received({ path }).length
+    const before = calls()
+    platform.control.break({ path, times: 1, delay: 300 })
+    const entry = open(free)
+    await vi.waitFor(() => expect(calls()).toBeGreaterThan(before))
+    await router.push('/')
+    await entry
+    await isIn(undefined)
+  },
+)
+
+test('a room that is still being furnished floats, with its group', async () => {
+  const { router, open, bridge } = await openPage()
+  const joined = vi.fn()
+  setUpFeed = async ({ imGroupId }) => {
+    await flushPromises()
+    joined(imGroupId)
+  }
+  void open(free)
+  await vi.waitFor(() => expect(getCurrentVoiceRoomSession()?.target.roomId).toBe(free))
+  await router.push('/')
+  expect(bridge.window.openFloating).toHaveBeenCalledOnce()
+  await isIn(free, free)
+  expect(joined).toHaveBeenCalledExactlyOnceWith(`room-${free}`)
+})
+
+test('a room that can’t float keeps its page, and is left with it after all', async () => {
+  const { channel, router, open } = await openPage()
+  await open(free)
+  floats = false
+  await router.push('/')
+  expect(router.currentRoute.value.name).toBe('club-channel')
+  expect(toasts()).toEqual(['打开语音浮窗失败'])
+
+  platform.control.break({ path: '/voice/joinRoom', delay: 300 })
+  const entry = open(otherFree)
+  await vi.waitFor(() => expect(channel.roomLoading.value).toBe(true))
+  await router.push('/')
+  await entry
+  await isIn(undefined)
+})
+
+test('the way to another club’s home page enters none of its channels', async () => {
+  const { router } = await openPage()
+  const joins = () => platform.control.received({ path: '/voice/joinRoom' }).length
+  const before = joins()
+  await router.push('/clubs/2')
+  await flushPromises()
+  expect(joins()).toBe(before)
+  await isIn(undefined)
+})
+
+test('who is put out of a room is told once, and goes to the club’s home page', async () => {
+  const { router, open, receive } = await openPage()
+  await open(free)
+  const kick = { uid: people.customer, reason: 'kick', is_kick: 1 }
+  receive('member_leave', kick)
+  receive('member_leave', kick)
+  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('club-home'))
+  expect(toasts()).toEqual(['你已被踢出频道'])
+  await isIn(undefined)
+})
+
+test('a room is closed on its page, also after its channel has gone from the list', async () => {
+  const { channel, open, receive } = await openPage()
+  await open(free)
+  for (const group of platform.world.channelGroups) {
+    group.channels = group.channels.filter(({ room_id }) => room_id !== free)
+  }
+  await channel.reloadChannels()
+  expect(channel.currentChannel.value.roomId).toBe(free)
+  receive('room_destroy')
+  await vi.waitFor(() => expect(toasts()).toEqual(['频道已关闭']))
+  expect([channel.roomInfo.value, channel.members.value]).toEqual([null, []])
+})

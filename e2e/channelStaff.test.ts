@@ -1,0 +1,111 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Platform, startPlatform } from '@/standins/platform/server'
+import { Client, picture } from './support/client'
+import { signIn } from './support/signIn'
+
+let platform: Platform
+let clients: Client[]
+let owner: Page
+let guest: Page
+
+beforeAll(async () => {
+  platform = await startPlatform()
+  platform.control.captcha({ behaviour: 'pass' })
+  clients = [new Client(platform.url), new Client(platform.url)]
+  const [ownersClient, guestsClient] = clients as [Client, Client]
+  ;[owner, guest] = await Promise.all([
+    signIn(ownersClient, platform, 'club owner'),
+    signIn(guestsClient, platform, 'customer'),
+  ])
+  for (const page of [owner, guest]) {
+    await page.evaluate(() => location.assign('#/clubs/1/channel'))
+    await channel(page, '双排小屋').dblclick()
+  }
+})
+afterAll(async () => {
+  await Promise.all(clients.map((client) => client.stop()))
+  await platform.close()
+})
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const channel = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: '频道' }).getByRole('button', { name })
+const title = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name })
+const guestsSeat = (seenBy = owner) =>
+  seenBy.getByRole('main').getByRole('button', { name: '林间小鹿' })
+
+async function choose(item: string) {
+  await guestsSeat().click({ button: 'right' })
+  await owner.getByRole('menuitem', { name: item }).click()
+}
+
+test('whoever is made customer service has its tools at once', async () => {
+  await choose('设为客服')
+  await button(owner, '确认').click()
+  await owner.getByPlaceholder('备注，可选').fill('新来的')
+  await button(owner, '确认').click()
+  await guestsSeat().getByText('客服').waitFor()
+  await button(guest, '派单中心').waitFor()
+})
+
+test('a moved member enters a locked channel without its password', async () => {
+  await choose('移动到其他频道')
+  await owner.getByRole('dialog').getByRole('button', { name: '王者集训房' }).click()
+  await picture(owner, 'move-member')
+  await button(owner, '移动').click()
+  await title(guest, '王者集训房').waitFor()
+  await guestsSeat(guest).waitFor()
+})
+
+test('others can only ask a member to move, and strangers not even that', async () => {
+  const room = [...platform.world.rooms.values()].find((one) => one.room_name.startsWith('王者'))
+  const [member] = room?.members.keys() ?? []
+  const ask = (from: string, channel_name: string) =>
+    platform.control.post({
+      group: room?.im_group_id,
+      from,
+      signal: {
+        type: 'voice_room_move',
+        room_id: 103,
+        channel_id: '103',
+        channel_name,
+        channel_type: 2,
+        target_im_user_id: 't_10001',
+      },
+    })
+  ask('t_99999', '陌生人的频道')
+  ask(`t_${member}`, '开黑一号')
+  await guest.getByText('邀请你移动到「开黑一号」').waitFor()
+  expect(room?.members.has(10_001)).toBe(true)
+  await button(guest, '同意移动').click()
+  await title(guest, '开黑一号').waitFor()
+})
+
+test('a channel is made, entered by the others and closed under them', async () => {
+  await owner.getByText('活动筹备').click({ button: 'right' })
+  await owner.getByRole('menuitem', { name: '创建频道' }).click()
+  await owner.getByLabel('名称').fill('彩排')
+  await owner.keyboard.press('Enter')
+  await channel(guest, '彩排').dblclick()
+  await title(guest, '彩排').waitFor()
+
+  await channel(owner, '彩排').click({ button: 'right' })
+  await owner.getByRole('menuitem', { name: '删除频道' }).click()
+  await button(owner, '确认删除').click()
+  await guest.getByText('频道已关闭').waitFor()
+  await channel(guest, '彩排').waitFor({ state: 'detached' })
+})
+
+test('a chat that was dragged shut comes back with its button', async () => {
+  const chat = owner.getByRole('region', { name: '频道公屏' })
+  const toggle = button(owner, '切换频道公屏')
+  const edge = await chat.boundingBox()
+  await owner.mouse.move(edge?.x ?? 0, 400)
+  await owner.mouse.down()
+  await owner.mouse.move((edge?.x ?? 0) + (edge?.width ?? 0), 400, { steps: 9 })
+  await owner.mouse.up()
+  expect(await toggle.getAttribute('aria-pressed')).toBe('false')
+  await toggle.click()
+  expect((await chat.boundingBox())?.width).toBeGreaterThan(200)
+})

@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { picture, until } from './support/client'
+import { accountOf, startTogether } from './support/signIn'
+
+const {
+  platform,
+  people: [{ client: customer, page: customerPage }, { page: talentPage }],
+} = await startTogether('customer', 'talent')
+
+const go = (page: Page, path: string) => page.evaluate((path) => location.assign(`#${path}`), path)
+
+/** Two clicks enter a channel; the first one only chooses it. */
+async function enter(page: Page, name: string) {
+  const channels = page.getByRole('navigation', { name: '频道' })
+  await channels.getByRole('button', { name }).dblclick()
+}
+
+const seat = (page: Page, nickname: string) =>
+  page.getByRole('main').getByRole('button', { name: nickname })
+
+/** Where the server lists the customer. */
+const customerRooms = () =>
+  [...platform.world.rooms.values()]
+    .filter(({ members }) => members.has(accountOf(platform, 'customer').uid))
+    .map(({ room_name }) => room_name)
+
+const joins = () => platform.control.received({ path: '/voice/joinRoom' }).length
+
+test('two people in one channel sit, see and hear each other', async () => {
+  for (const page of [customerPage, talentPage]) {
+    await go(page, '/clubs/1/channel')
+    await enter(page, '开黑一号')
+  }
+  for (const page of [customerPage, talentPage]) {
+    await page.getByRole('button', { name: '说话' }).click()
+    await page.getByRole('button', { name: '自由说话' }).click()
+  }
+  await seat(customerPage, '星野辰').getByLabel('正在说话').waitFor()
+  await seat(talentPage, '林间小鹿').getByLabel('正在说话').waitFor()
+  await picture(customerPage, 'voice-room')
+
+  await talentPage.getByRole('button', { name: '下麦' }).click()
+  await seat(customerPage, '星野辰').waitFor({ state: 'detached' })
+})
+
+test('a room goes on while its page is left, and is there again without being entered', async () => {
+  const before = joins()
+  const pages = customerPage.getByRole('navigation', { name: '顶部导航' })
+  await pages.getByRole('button', { name: '俱乐部首页' }).click()
+  const floating = await customer.window('floating')
+  await floating.getByText('林间小鹿').waitFor()
+
+  await pages.getByRole('button', { name: '频道' }).click()
+  await seat(customerPage, '林间小鹿').waitFor()
+  const isBack = async () => !(await customer.hasWindow('floating'))
+  await until('the floating window to close', isBack)
+
+  await customerPage.getByRole('button', { name: '打开语音浮窗' }).click()
+  await until('the main window to go', async () => !(await customer.look('main'))?.visible)
+  await customerPage.evaluate(() => window.AppBridge?.window.showMain())
+  await until('the floating window to close', isBack)
+  expect([joins(), customerRooms()]).toEqual([before, ['开黑一号']])
+
+  await customerPage.getByRole('button', { name: '退出频道' }).click()
+  await customerPage.getByRole('button', { name: '退出频道' }).waitFor({ state: 'detached' })
+  await seat(talentPage, '林间小鹿').waitFor({ state: 'detached' })
+  await until('the room to be left', async () => customerRooms().length === 0)
+})
+
+test('who changes their mind quickly ends in the last channel and in no other', async () => {
+  await go(customerPage, '/clubs/1/channel')
+  platform.control.break({ path: '/voice/joinRoom', delay: 300 })
+  for (const name of ['开黑一号', '双排小屋', '开黑二号']) await enter(customerPage, name)
+  await seat(customerPage, '林间小鹿').waitFor()
+  expect(customerRooms()).toEqual(['开黑二号'])
+})
