@@ -10,6 +10,7 @@ import {
 } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 import { isRecord } from '@/shared/utils/isRecord'
+import { toTalentReview } from './talents/talentApi'
 
 type ClubPage = { club_id: number } & Paging
 
@@ -63,4 +64,4 @@ export const getClubNotice = (query: { club_id: number; id: number }, options?: 
     .then((answer) => (isRecord(answer) && !('list' in answer) ? toNotice(answer) : undefined))
 
 export const getClubReviewList = (query: ClubPage, options?: RequestOptions) =>
-  request.get('/club/reviewList', { ...options, params: query }).then(normalizeListResult)
+  request.get('/club/reviewList', { ...options, params: query }).then(toList(toTalentReview))

@@ -67,11 +67,13 @@ const ribbon = svg(
   188,
   `<defs>
     <linearGradient id="strip">
-      <stop stop-color="#3b2b78" stop-opacity="0"/>
-      <stop offset=".16" stop-color="#3b2b78" stop-opacity=".92"/>
-      <stop offset=".5" stop-color="#5a3fa8"/>
-      <stop offset=".84" stop-color="#3b2b78" stop-opacity=".92"/>
-      <stop offset="1" stop-color="#3b2b78" stop-opacity="0"/>
+      <stop stop-color="#0d3c48" stop-opacity="0"/>
+      <stop offset=".1" stop-color="#0d3c48" stop-opacity=".4"/>
+      <stop offset=".24" stop-color="#0d3c48" stop-opacity=".94"/>
+      <stop offset=".5" stop-color="#1d5d68"/>
+      <stop offset=".76" stop-color="#0d3c48" stop-opacity=".94"/>
+      <stop offset=".9" stop-color="#0d3c48" stop-opacity=".4"/>
+      <stop offset="1" stop-color="#0d3c48" stop-opacity="0"/>
     </linearGradient>
     <linearGradient id="thread">
       <stop stop-color="#ffdf85" stop-opacity="0"/>

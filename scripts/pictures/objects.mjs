@@ -155,3 +155,25 @@ export const hands = {
     [['M38 88c14 4 26 2 38-6', 18]],
   ),
 }
+
+/** Shaken from side to side: each step shows another picture of the row, tilted and lifted. */
+const shaken = (pictures, tilt) => ({
+  scale: 1,
+  stepMs: 90,
+  steps: pictures.map(({ svg: picture }, step) => {
+    const turn = tilt * Math.cos((2 * Math.PI * step) / pictures.length)
+    const lift = step % 2 ? -10 : 10
+    return svg(
+      160,
+      160,
+      `<g transform="rotate(${turn} 80 80) translate(22 ${22 + lift})">
+        ${picture.replace(/width="\d+" height="\d+"/, 'width="116" height="116"')}
+      </g>`,
+    )
+  }),
+})
+const { 'rps/rps_rock.png': rock, 'rps/rps_paper.png': paper, 'rps/rps_scissors.png': cut } = hands
+export const rolls = {
+  'stickers/dice_loop.gif': shaken([3, 5, 1, 6, 2, 4, 6, 3, 5, 2, 1, 4].map(die), 24),
+  'stickers/rps_loop.gif': shaken([rock, rock, cut, cut, paper, paper], 10),
+}

@@ -4,6 +4,7 @@ import { addClubs } from './clubs/seed'
 import { addGifts } from './gifts/seed'
 import { addGroupChats } from './group-chats/seed'
 import { addHalls } from './hall/seed'
+import { addFeed } from './home/seed'
 import { addMessages } from './messaging/seed'
 import { addNotices } from './notices/seed'
 import { addNotifications } from './notifications/seed'
@@ -14,6 +15,8 @@ import { addReviews } from './reviews/seed'
 import { addGames, addServices } from './services/seed'
 import { addStoreCards } from './store-cards/seed'
 import { addTalents } from './talents/seed'
+import { addTeammates } from './teammates/seed'
+import { addVouchers } from './vouchers/seed'
 import { addWalletLogs } from './wallet/seed'
 import { initialWorld } from './world'
 
@@ -29,11 +32,14 @@ const steps = [
   addStoreCards,
   addServices,
   addTalents,
+  addTeammates,
   addReviews,
   addCatalogue,
   addGifts,
+  addFeed,
   addOrders,
   addRequests,
+  addVouchers,
   addWalletLogs,
   addNotifications,
   addMessages,

@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { answerApi } from './api/answer'
 import { type Control, createControl } from './control'
+import { answerEffect } from './effects/answer'
 import { type Exchange, readBody, send, sendJson } from './http'
 import { attachMessaging } from './messaging/hub'
 import { answerCaptcha } from './outside/captcha'
@@ -52,6 +53,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     updates: (exchange) => answerUpdates(exchange, world),
     files: answerFile,
     images: answerPicture,
+    effects: answerEffect,
     captcha: (exchange) => answerCaptcha(exchange, world),
     control: (exchange) => answerControl(exchange, control, options.controlSecret),
   }

@@ -2,8 +2,9 @@ import { initialCalls } from './api/control'
 import { initialAppearance, initialCatalogue } from './appearance/records'
 import { initialChannels } from './channels/records'
 import { initialClubs, initialFollowedClubs } from './clubs/records'
-import { initialGifts } from './gifts/records'
+import { initialGifts, initialReceivedGifts } from './gifts/records'
 import { initialChatApplications, initialGroupChats } from './group-chats/records'
+import { initialHome } from './home/records'
 import { Clients } from './messaging/Clients'
 import { initialMessaging } from './messaging/records'
 import { initialNotices } from './notices/records'
@@ -22,6 +23,7 @@ import { initialAccess, initialSignIn } from './sign-in/records'
 import { initialOwnedCards, initialStoreCards } from './store-cards/records'
 import { initialFollowedTalents, initialTalents } from './talents/records'
 import { initialTeammates } from './teammates/records'
+import { initialVouchers } from './vouchers/records'
 import { initialRecharges, initialWallet } from './wallet/records'
 
 /**
@@ -48,6 +50,7 @@ export const initialWorld = (
   ...initialClubs(),
   ...initialGifts(),
   ...initialGroupChats(),
+  ...initialHome(),
   ...initialMessaging(),
   ...initialNotices(),
   ...initialNotifications(),
@@ -76,7 +79,9 @@ export const initialAccount = () => ({
   ...initialFollowedTalents(),
   ...initialOwnedCards(),
   ...initialProfile(),
+  ...initialReceivedGifts(),
   ...initialTeammates(),
+  ...initialVouchers(),
   ...initialWallet(),
 })
 

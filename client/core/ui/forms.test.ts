@@ -33,6 +33,21 @@ test.each([
 })
 
 test.each([
+  ['50', 50],
+  ['2.6', 3],
+  ['1000', 999],
+  // Who empties a field, or has begun a larger number, isn't done yet.
+  ['', undefined],
+  ['1', undefined],
+])('"%s" counts as %o while it is typed', async (text, counted) => {
+  const field = mount(NumberInput, { props: { modelValue: 7, min: 2, max: 999 } })
+  const input = field.get('input')
+  input.element.value = text
+  await input.trigger('input')
+  expect(field.emitted('update:modelValue')?.flat()).toEqual(counted && [counted])
+})
+
+test.each([
   [{ modelValue: 'a' }, 'a', 'a'],
   [{ modelValue: 'a' }, 'b', 'b'],
   [{ modelValue: 'a', clearable: true }, 'a', undefined],

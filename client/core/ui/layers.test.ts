@@ -62,6 +62,17 @@ test.each(['Drawer', 'ImageViewer'])(
   },
 )
 
+test('what is opened last lies on top, whatever was open before', async () => {
+  await button('AlertDialog').click()
+  await button('取消').click()
+  await question().waitFor({ state: 'detached' })
+  await button('Dialog').click()
+  await button('创建').click()
+  await button('取消').last().click({ timeout: 5000 })
+  await question().waitFor({ state: 'detached' })
+  expect(await dialog().isVisible()).toBe(true)
+})
+
 test('a click beside it closes a dialog, but no question', async () => {
   await button('Dialog').click()
   await button('创建').click()
@@ -170,7 +181,7 @@ test('a tooltip names what is pointed at or reached by keyboard, beside it and n
 
   await button('Tooltip').click()
   await tooltip.waitFor({ state: 'detached' })
-  await button('DropdownMenu').focus()
+  await button('ContextMenu').focus()
   await page.keyboard.press('Tab')
   await page.keyboard.press('Tab')
   await tooltip.waitFor()

@@ -9,6 +9,9 @@ export interface Club {
   tags: string
   score: number
   is_official: number
+  is_closed: number
+  /** Why it is closed. */
+  close_tip: string
   follow_count: number
   review_count: number
   order_notice: string

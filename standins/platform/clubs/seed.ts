@@ -1,14 +1,20 @@
 import type { World } from '../world'
+import { otherClubs } from './others'
 import type { Club } from './records'
 
 type ClubRow = Pick<Club, 'id' | 'name' | 'intro' | 'tags' | 'score' | 'games'> &
-  Partial<Club> & { emblem: string }
+  Partial<Club> & {
+    emblem: string
+    /** The kind of landscape on its cover. */
+    view: string
+  }
 
 const clubRows: ClubRow[] = [
   {
     id: 1,
     name: '云屿电竞',
-    emblem: 'cloud',
+    emblem: 'cloud-club',
+    view: 'lake',
     intro: '认真陪你打好每一局。王牌打野与甜声辅助常驻，不满意可换人。',
     tags: '官方推荐,高胜率,声优',
     score: 4.9,
@@ -26,7 +32,8 @@ const clubRows: ClubRow[] = [
   {
     id: 2,
     name: '糖罐子俱乐部',
-    emblem: 'candy',
+    emblem: 'candy-club',
+    view: 'blossom',
     intro: '全员声控，陪聊陪玩陪你熬夜。',
     tags: '声优,娱乐,深夜档',
     score: 4.8,
@@ -41,7 +48,8 @@ const clubRows: ClubRow[] = [
   {
     id: 3,
     name: '白夜战术社',
-    emblem: 'moon',
+    emblem: 'moon-club',
+    view: 'planets',
     intro: '战术复盘，从会玩到会赢。',
     tags: '教学,上分',
     score: 4.7,
@@ -52,7 +60,8 @@ const clubRows: ClubRow[] = [
   {
     id: 4,
     name: '逐浪者',
-    emblem: 'wave',
+    emblem: 'wave-club',
+    view: 'sea',
     intro: '射击游戏专精，枪法与身法双修。',
     tags: '射击,硬核',
     score: 4.6,
@@ -63,7 +72,8 @@ const clubRows: ClubRow[] = [
   {
     id: 5,
     name: '栗子小屋',
-    emblem: 'house',
+    emblem: 'house-club',
+    view: 'village',
     intro: '周末固定车队，主打一个不孤单。',
     tags: '休闲,交友',
     score: 4.9,
@@ -72,7 +82,8 @@ const clubRows: ClubRow[] = [
   {
     id: 6,
     name: '赤焰联盟',
-    emblem: 'flame',
+    emblem: 'flame-club',
+    view: 'neon',
     intro: '老牌公会，十年如一日。',
     tags: '老牌,团战',
     score: 4.5,
@@ -84,7 +95,8 @@ const clubRows: ClubRow[] = [
   {
     id: 7,
     name: '月光邮局',
-    emblem: 'mail',
+    emblem: 'mail-club',
+    view: 'aurora',
     intro: '把晚安寄给每一位老板。',
     tags: '治愈,声优',
     score: 4.8,
@@ -93,7 +105,8 @@ const clubRows: ClubRow[] = [
   {
     id: 8,
     name: '破晓特训营',
-    emblem: 'mountain',
+    emblem: 'mountain-club',
+    view: 'peaks',
     intro: '三十天，带你冲上新段位。',
     tags: '教学,上分',
     score: 4.4,
@@ -101,22 +114,31 @@ const clubRows: ClubRow[] = [
   },
 ]
 
+/** What clients must bear. */
+const oddities: Record<number, Partial<Club>> = {
+  12: { cover: '' },
+  14: { custom_id: '' },
+  57: { is_closed: 1, close_tip: '船坞维修中，下月一日重新开张。' },
+  58: { is_closed: 1 },
+}
+
 export function addClubs(world: World) {
-  for (const { emblem, ...row } of clubRows) {
+  for (const { emblem, view, ...row } of [...clubRows, ...otherClubs]) {
     const { id } = row
-    const picture = (path: string) => `${world.origin}/images/${path}.svg`
-    const logo = picture(`emblem/${emblem}-club`)
     world.clubs.set(id, {
       custom_id: String(66_000 + id * 8),
-      logo,
-      cover: picture(`scene/club-${id}`),
+      logo: `${world.origin}/images/emblem/${emblem}.svg`,
+      cover: `${world.origin}/images/scene/${view}-${id}.webp`,
       is_official: 0,
+      is_closed: 0,
+      close_tip: '',
       follow_count: 1280 + id * 37,
       review_count: 0,
       order_notice: '下单前请先确认游戏大区与段位；老板与大神文明沟通，开心上分。',
       recommended: false,
       staff: [],
       ...row,
+      ...oddities[id],
     })
   }
 }

@@ -17,6 +17,8 @@ export interface Dice {
   roll: (limit: number) => number
   pick: <Choice>(choices: readonly Choice[]) => Choice
   palette: () => readonly [light: string, deep: string]
+  /** For what throws numbers of its own. */
+  seed: () => number
 }
 
 /** The same name always throws the same numbers, so every picture stays as it is. */
@@ -29,7 +31,8 @@ export function diceOf(name: string): Dice {
   }
   const pick = <Choice>(choices: readonly Choice[]) =>
     choices[Math.floor(roll(choices.length))] as Choice
-  return { roll, pick, palette: () => pick(palettes) }
+  const seed = () => 1 + Math.floor(roll(10_000))
+  return { roll, pick, palette: () => pick(palettes), seed }
 }
 
 export const svg = (width: number, height: number, ...body: string[]) =>

@@ -1,52 +1,13 @@
 import { circle, diceOf, glow, gradient, path, svg } from './draw'
 import { shade } from './emblems'
+import { landscapeHeight, landscapes } from './landscapes'
 
-const width = 960
-const height = 540
-
-/** Covers and photos: hills under an evening sky, over calm water. */
+/** Covers and photos: the kind of landscape is the name's first part, or left to chance. */
 export function scene(name: string) {
   const dice = diceOf(name)
-  const [light, deep] = dice.palette()
-  const moonX = 200 + dice.roll(560)
-  const moonY = 110 + dice.roll(110)
-  const stars = Array.from({ length: 36 }, () =>
-    circle(
-      dice.roll(width),
-      dice.roll(260),
-      0.8 + dice.roll(1.6),
-      `fill="#fff" opacity="${(0.3 + dice.roll(0.6)).toFixed(2)}"`,
-    ),
-  )
-  const hills = [0.3, 0.5, 0.68].map((dark, depth) =>
-    path(hill(dice.roll, 270 + depth * 55), `fill="${shade(deep, dark)}"`),
-  )
-  return svg(
-    width,
-    height,
-    `<linearGradient id="sky" x2="0" y2="1"><stop stop-color="${shade(deep, 0.62)}"/><stop offset=".450" stop-color="${deep}"/><stop offset=".750" stop-color="${light}"/></linearGradient>`,
-    gradient('water', shade(deep, 0.45), shade(deep, 0.75), true),
-    glow('light', '#fff6e0', 0.75),
-    `<rect width="${width}" height="${height}" fill="url(#sky)"/>`,
-    ...stars,
-    circle(moonX, moonY, 170, 'fill="url(#light)"'),
-    circle(moonX, moonY, 38, 'fill="#fffaf0"'),
-    ...hills,
-    `<rect y="420" width="${width}" height="120" fill="url(#water)"/>`,
-    ...[0, 1, 2, 3, 4].map(
-      (row) =>
-        `<rect x="${moonX - 50 + row * 7 - dice.roll(14)}" y="${432 + row * 17}" width="${100 - row * 14}" height="4" rx="2" fill="#fffaf0" opacity="${0.5 - row * 0.08}"/>`,
-    ),
-  )
-}
-
-function hill(roll: (limit: number) => number, top: number) {
-  let line = `M0 ${top + roll(60)}`
-  const step = width / 6
-  for (let x = 0; x < width; x += step) {
-    line += `Q${x + step / 2} ${top - 70 + roll(150)} ${x + step} ${top + roll(50)}`
-  }
-  return `${line}V${height}H0z`
+  const chosen = landscapes[name.split('-')[0] ?? '']
+  const draw = chosen ?? dice.pick(Object.values(landscapes))
+  return svg(960, landscapeHeight, ...draw({ width: 960, dice }))
 }
 
 /** The covers of store cards. */

@@ -1,0 +1,80 @@
+import { z } from 'zod'
+import { checkAnswer } from '@/client/core/api/checkAnswer'
+import type { ListResult, Paging } from '@/client/core/api/lists'
+import { readNumber, textsOf } from '@/client/core/api/readers'
+import { type RequestOptions, request } from '@/client/core/http/request'
+
+const text = z.string().nullish()
+const number = z.number().nullish()
+const person = z.object({ uid: number, nickname: text, avatar: text }).nullish()
+const feedRow = z.object({
+  id: number,
+  type: number,
+  created_at: text,
+  content: z
+    .object({
+      sender: person,
+      receiver: person,
+      user: person,
+      gift: z.object({ name: text, icon: text }).nullish(),
+      quantity: number,
+      total_value: number,
+      old_vip: z.object({ id: number }).nullish(),
+      new_vip: z.object({ id: number, name: text, icon: text }).nullish(),
+    })
+    .nullish(),
+})
+const feedReply = z.object({ list: z.array(z.unknown()), total: z.number().optional() })
+
+const toPerson = (sent: z.output<typeof person>) => ({
+  uid: readNumber(sent?.uid),
+  ...textsOf(sent ?? {}, 'nickname', 'avatar'),
+})
+const countOf = (sent: z.output<typeof number>) => (sent && sent > 0 ? sent : 1)
+
+export type HomeFeedItem = NonNullable<ReturnType<typeof parseHomeFeedItem>>
+
+/** Somebody's gift (type 1) or rise to a VIP level (type 2); nothing where the people are missing. */
+export function parseHomeFeedItem(row: unknown) {
+  const { id, type, created_at, content } = feedRow.safeParse(row).data ?? {}
+  if (!id) return
+  const common = { id, createdAt: created_at ?? '' }
+  if (type === 1) {
+    const sender = toPerson(content?.sender)
+    const receiver = toPerson(content?.receiver)
+    if (!sender.nickname || !receiver.nickname) return
+    return {
+      ...common,
+      type,
+      sender,
+      receiver,
+      gift: textsOf(content?.gift ?? {}, 'name', 'icon'),
+      quantity: countOf(content?.quantity),
+      totalValue: countOf(content?.total_value),
+    } as const
+  }
+  const user = toPerson(content?.user)
+  if (type !== 2 || !user.nickname) return
+  const { old_vip, new_vip } = content ?? {}
+  return {
+    ...common,
+    type,
+    user,
+    oldVipId: readNumber(old_vip?.id),
+    newVip: { id: readNumber(new_vip?.id), ...textsOf(new_vip ?? {}, 'name', 'icon') },
+  } as const
+}
+
+/** The platform's latest broadcasts, newest first. */
+export async function getHomeFeed(
+  query: { type?: HomeFeedItem['type'] } & Paging,
+  options?: RequestOptions,
+): Promise<ListResult<HomeFeedItem>> {
+  const answer = await request.get('/home/feed', { ...options, params: query })
+  const { list: rows, total } = checkAnswer(feedReply, answer)
+  const list = rows.map(parseHomeFeedItem).filter((item) => item !== undefined)
+  return { list, total: total ?? list.length }
+}
+
+export const truncateName = (name: string, most = 20): string =>
+  name.length > most ? `${name.slice(0, most)}…` : name

@@ -1,0 +1,146 @@
+// @vitest-environment happy-dom
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { type ClubInfo, getClubList } from '@/client/core/api/club'
+import { toggleClubFollow } from '../clubApi'
+import { useClubFollow, useHomeClubs } from './useHomeClubs'
+
+vi.mock('@/client/core/api/club')
+vi.mock('../clubApi')
+setActivePinia(createPinia())
+
+const clubsOf = (game = 0) =>
+  Array.from({ length: game ? 50 : 60 }, (_, place) => ({ id: game * 100 + place }) as ClubInfo)
+
+let held: (() => void)[] = []
+let holds = false
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  held = []
+  holds = false
+  vi.mocked(getClubList).mockImplementation(async ({ page = 1, size = 0, category_id }) => {
+    if (holds) await new Promise<void>((resolve) => held.push(resolve))
+    const all = clubsOf(category_id)
+    return { total: all.length, list: all.slice((page - 1) * size, page * size) }
+  })
+})
+
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+/** The list in an area of the given height, at 10 px a club. */
+async function openList(height = 100) {
+  const area = document.createElement('div')
+  document.body.append(area)
+  const list = effectScope().run(() => useHomeClubs(ref(area))) as ReturnType<typeof useHomeClubs>
+  Object.defineProperties(area, {
+    clientHeight: { get: () => (area.isConnected ? height : 0) },
+    scrollHeight: { get: () => (area.isConnected ? list.clubs.value.length * 10 : 0) },
+  })
+  const scrollToEnd = () => {
+    area.scrollTop = area.scrollHeight
+    area.dispatchEvent(new Event('scroll'))
+  }
+  list.reset()
+  await settled()
+  return { ...list, area, scrollToEnd, ids: () => list.clubs.value.map(({ id }) => id) }
+}
+
+const orders = [
+  [0, 1, 2],
+  [0, 2, 1],
+  [1, 0, 2],
+  [1, 2, 0],
+  [2, 0, 1],
+  [2, 1, 0],
+] as const
+
+test.each(orders.flatMap((asked) => orders.map((answered) => ({ asked, answered }))))(
+  'asked in the order $asked and answered in the order $answered, no club is lost or doubled',
+  async ({ asked, answered }) => {
+    const { scrollToEnd, refresh, categoryId, ids, ...list } = await openList()
+    const chooseGame = () => {
+      categoryId.value = 1
+    }
+    const actions = [scrollToEnd, refresh, chooseGame]
+    holds = true
+    for (const place of asked) {
+      void actions[place]?.()
+      await settled()
+    }
+    for (const place of answered) {
+      held[place]?.()
+      await settled()
+    }
+    holds = false
+    for (const answer of held) answer()
+    for (let page = 0; page < 4; page++) {
+      await settled()
+      scrollToEnd()
+    }
+    await settled()
+    expect(ids()).toEqual(clubsOf(1).map(({ id }) => id))
+    expect([list.loading.value, list.refreshing.value]).toEqual([false, false])
+  },
+)
+
+test('scrolling during a refresh asks for no page that the refresh would tear from its place', async () => {
+  const { scrollToEnd, refresh, ids } = await openList()
+  scrollToEnd()
+  await settled()
+  holds = true
+  void refresh()
+  scrollToEnd()
+  await settled()
+  expect(held).toHaveLength(1)
+  holds = false
+  held[0]?.()
+  for (let page = 0; page < 3; page++) {
+    await settled()
+    scrollToEnd()
+  }
+  await settled()
+  expect(ids()).toEqual(clubsOf().map(({ id }) => id))
+})
+
+test('a high window is filled at once, a page that is put aside loads nothing', async () => {
+  const high = await openList(400)
+  expect(high.ids()).toHaveLength(48)
+  const { area, scrollToEnd, fill, ids } = await openList(100)
+  area.remove()
+  scrollToEnd()
+  await fill()
+  expect(ids()).toHaveLength(24)
+})
+
+test('a page that failed is asked for again as the end comes near', async () => {
+  const { scrollToEnd, ids } = await openList()
+  vi.mocked(getClubList).mockRejectedValueOnce(new Error('away'))
+  scrollToEnd()
+  await settled()
+  expect(ids()).toHaveLength(24)
+  scrollToEnd()
+  await settled()
+  expect(ids()).toHaveLength(48)
+})
+
+test.each([
+  [{ list: clubsOf().slice(0, 24) }, false],
+  [{ list: clubsOf().slice(0, 23) }, true],
+  [{ list: clubsOf().slice(0, 24), total: 24 }, true],
+])('the list ends after %o: %s', async (answer, ends) => {
+  vi.mocked(getClubList).mockResolvedValue(answer)
+  expect((await openList()).noMore.value).toBe(ends)
+})
+
+test('a follow changes every card of the club, and no count falls below 0', async () => {
+  const club = { id: 7, name: '', is_follow: 1, follow_count: 0 }
+  const clubs = ref<ClubInfo[]>([club, { id: 8, name: '' }, club])
+  const { toggleFollow, pendingClubId } = useClubFollow(clubs)
+  await Promise.all([toggleFollow(club), toggleFollow(club)])
+  const left = { ...club, is_follow: 0 }
+  expect(clubs.value).toEqual([left, { id: 8, name: '' }, left])
+  expect(toggleClubFollow).toHaveBeenCalledOnce()
+  expect(pendingClubId.value).toBeUndefined()
+})
