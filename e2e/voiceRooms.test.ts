@@ -1,3 +1,6 @@
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { picture, until } from './support/client'
@@ -16,8 +19,9 @@ async function enter(page: Page, name: string) {
   await channels.getByRole('button', { name }).dblclick()
 }
 
+/** Not what opens the profile of somebody in the chat. */
 const seat = (page: Page, nickname: string) =>
-  page.getByRole('main').getByRole('button', { name: nickname })
+  page.getByRole('main').getByRole('button', { name: new RegExp(`(?<!查看)${nickname}`) })
 
 /** Where the server lists the customer. */
 const customerRooms = () =>
@@ -42,6 +46,49 @@ test('two people in one channel sit, see and hear each other', async () => {
 
   await talentPage.getByRole('button', { name: '下麦' }).click()
   await seat(customerPage, '星野辰').waitFor({ state: 'detached' })
+})
+
+test('everybody in the room sees a gift, and finds it in the log', async () => {
+  await customerPage.getByRole('tab', { name: '赠送记录' }).click()
+  await customerPage.getByText('暂无赠送记录').waitFor()
+  const [from, to] = [accountOf(platform, 'talent').uid, accountOf(platform, 'customer').uid]
+  platform.control.giveGift({ room: 103, from, to, gift: '星愿瓶', quantity: 6 })
+  for (const page of [customerPage, talentPage]) {
+    await page.getByText('星野辰 赠送林间小鹿 星愿瓶 × 6').waitFor()
+  }
+  await customerPage.getByText('送给 林间小鹿').waitFor()
+  await picture(customerPage, 'room-gift')
+})
+
+test('what is heard in the room is recorded', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'recordings-'))
+  const setFolder = (voiceRecordDir: string) => window.AppBridge?.toolbox.patch({ voiceRecordDir })
+  await customerPage.evaluate(setFolder, folder)
+  await customerPage.getByRole('button', { name: '录音', exact: true }).click()
+  await customerPage.getByRole('button', { name: '开始录音' }).click()
+  await customerPage.getByText('录音中 00:01').waitFor()
+  await picture(customerPage, 'room-recording')
+  await customerPage.getByRole('button', { name: '结束录音' }).click()
+  await customerPage.getByRole('button', { name: '打开位置' }).click()
+  await until('the folder', async () => (await customer.control.opened()).includes(folder))
+  await customerPage.getByRole('button', { name: '关闭录音浮层' }).click()
+})
+
+test('what one of them writes shows once to both, and is there for who comes later', async () => {
+  const said = (page: Page) => page.getByRole('log', { name: '消息' }).getByText('大家好')
+  await customerPage.getByRole('tab', { name: '开黑一号' }).click()
+  const editor = customerPage.getByRole('textbox', { name: '说点什么吧' })
+  await editor.pressSequentially('大家好 👍')
+  await editor.press('Enter')
+  for (const page of [customerPage, talentPage]) {
+    await said(page).waitFor()
+    await page.getByRole('log', { name: '消息' }).getByAltText('拇指向上').waitFor()
+  }
+  await enter(talentPage, '双排小屋')
+  await said(talentPage).waitFor({ state: 'detached' })
+  await enter(talentPage, '开黑一号')
+  await said(talentPage).waitFor()
+  expect([await said(customerPage).count(), await said(talentPage).count()]).toEqual([1, 1])
 })
 
 test('a room goes on while its page is left, and is there again without being entered', async () => {

@@ -1,7 +1,9 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import { buildMessageQuote } from '@/client/im/chat/quotes'
 import type { ChatMessage, QuoteRequest } from '@/client/im/model/chatTypes'
+import { onGiftSent } from '@/client/wallet/gifts/giftWatcher'
 import type { GiftTarget } from '@/client/wallet/gifts/useGiftPanel'
 import { useGiftRoomLog } from './gifts/useGiftRoomLog'
 import type { ChatTabMode } from './types'
@@ -23,6 +25,11 @@ export function useChatPanel({
     chatTabMode.value = tab
     if (tab === 'gift-log') loadGiftLog()
   }
+  tryOnScopeDispose(
+    onGiftSent(({ groupId }) => {
+      if (groupId && chatTabMode.value === 'gift-log') loadGiftLog()
+    }),
+  )
 
   const quoteRequest = shallowRef<QuoteRequest>()
   let quotes = 0

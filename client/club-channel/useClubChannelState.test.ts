@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { setTimeout as delay } from 'node:timers/promises'
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -23,9 +24,10 @@ const platform = await openPlatform()
 const { as } = checkCalls(platform)
 const [free, otherFree, hosted] = [103, 104, 108]
 
-/** How the room's chat is set up, and whether the floating window opens. */
+/** How the room's chat is set up, whether the floating window opens, and whether it is there. */
 let setUpFeed: (room: RoomFeedSetup) => Promise<void>
 let floats: boolean
+let isFloating: boolean
 
 enableAutoUnmount(afterEach)
 afterEach(() => leaveVoiceRoom())
@@ -38,6 +40,7 @@ beforeEach(() => {
   vi.mocked(showToast).mockClear()
   setUpFeed = async () => {}
   floats = true
+  isFloating = false
   vi.mocked(useRoomFeed).mockReturnValue({
     feed: ref([]),
     imReady: ref(true),
@@ -56,7 +59,16 @@ async function openPage() {
       switchRole: async () => ({ success: true }),
       getRemoteAudioAvailable: async () => ({ userIds: [] }),
     },
-    window: { openFloating: async () => ({ success: floats }) },
+    window: {
+      openFloating: async () => {
+        isFloating = floats
+        return { success: floats }
+      },
+      closeFloating: async () => {
+        isFloating = false
+        return { success: true }
+      },
+    },
   })
   let channel = {} as ClubChannelState
   const screen = { render: () => null }
@@ -171,6 +183,32 @@ test('a room that is still being furnished floats, with its group', async () => 
   expect(joined).toHaveBeenCalledExactlyOnceWith(`room-${free}`)
 })
 
+test.each([200, 500])(
+  'a club that is read after its page has gone (%i) leaves the floating room as it is',
+  async (status) => {
+    const { router, open } = await openPage()
+    await open(free)
+    await router.push('/')
+    platform.control.break({ path: '/club/channels', times: 1, delay: 100, status })
+    await router.push('/clubs/1/channel')
+    await router.push('/')
+    await delay(300)
+    expect([isFloating, toasts()]).toEqual([true, []])
+    await isIn(free, free)
+  },
+)
+
+test('a room that is entered on the way out floats too', async () => {
+  const { router, open } = await openPage()
+  await open(free)
+  const gone = router.push('/')
+  void open(free)
+  await gone
+  await flushPromises()
+  expect(isFloating).toBe(true)
+  await isIn(free, free)
+})
+
 test('a room that can’t float keeps its page, and is left with it after all', async () => {
   const { channel, router, open } = await openPage()
   await open(free)
@@ -198,14 +236,16 @@ test('the way to another club’s home page enters none of its channels', async 
 })
 
 test('who is put out of a room is told once, and goes to the club’s home page', async () => {
-  const { router, open, receive } = await openPage()
+  const { channel, router, open, receive } = await openPage()
   await open(free)
+  await channel.openVoiceFloatingWindow()
   const kick = { uid: people.customer, reason: 'kick', is_kick: 1 }
   receive('member_leave', kick)
   receive('member_leave', kick)
   await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('club-home'))
-  expect(toasts()).toEqual(['你已被踢出频道'])
+  expect(toasts()).toEqual(['已打开语音浮窗', '你已被踢出频道'])
   await isIn(undefined)
+  expect(isFloating).toBe(false)
 })
 
 test('a room is closed on its page, also after its channel has gone from the list', async () => {

@@ -195,7 +195,7 @@ export function useClubChannelState() {
     canClearRoomMessages,
     canViewOrderManage: clubRole.canViewOrderManage,
     chatInRoom,
-    currentFeed: computed(() => enrichFeedMembers(feed.feed.value, decoratedMembers.value)),
+    currentFeed: computed(() => enrichFeedMembers(feed.feed.value, members.framedMembers.value)),
     feed,
     entranceQueue: effects.entranceQueue,
     vehicleQueue: effects.vehicleQueue,

@@ -62,8 +62,14 @@ export function useChannelExitGuard({
   /** Overlapping navigations share one decision. */
   const resolveVoiceChannelExitForNavigation = singleFlight(
     async (to?: RouteLocationNormalized): Promise<VoiceNavigationOutcome> => {
-      const outcome = await decide(to)
-      page.leaveNavigationHandled.value = outcome === 'proceed'
+      const { leaveNavigationHandled } = page
+      let outcome: VoiceNavigationOutcome
+      do {
+        leaveNavigationHandled.value = true
+        outcome = await decide(to)
+        // A room that the page has entered meanwhile is to be decided on too.
+      } while (outcome === 'proceed' && !leaveNavigationHandled.value)
+      if (outcome === 'cancel') leaveNavigationHandled.value = false
       return outcome
     },
   )

@@ -38,7 +38,8 @@ export function useChannelFloatingSync({ page, decoratedMembers }: FloatingSyncO
     markFloatingHostOpen(session)
     pushMembers()
     const main = getAppBridge()?.window
-    await (minimizeMain ? main?.minimizeToTray() : main?.showMain())
+    const moved = minimizeMain ? main?.minimizeToTray() : main?.showMain()
+    await moved?.catch(() => undefined)
     if (!silent) showToast(toast, 'success')
     return true
   }

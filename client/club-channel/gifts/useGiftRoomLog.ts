@@ -1,13 +1,37 @@
-import { ref } from 'vue'
-import { pending } from '@/client/core/pending'
+import { ref, shallowRef } from 'vue'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { getGiftRoomLog } from '@/client/wallet/gifts/giftApi'
 import type { GiftRoomLogEntry } from '@/client/wallet/gifts/records'
 
 /** What was given in a room. */
-export const useGiftRoomLog = pending(() => ({
-  items: ref<GiftRoomLogEntry[]>([]),
-  loading: ref(false),
-  error: ref(''),
-  async load(_roomId: number): Promise<void> {},
+export function useGiftRoomLog() {
+  const items = shallowRef<readonly GiftRoomLogEntry[]>([])
+  const loading = ref(false)
+  const error = ref('')
+  const latest = latestOnly()
+
+  async function load(roomId: number): Promise<void> {
+    loading.value = true
+    error.value = ''
+    try {
+      const answer = await latest(getGiftRoomLog({ room_id: roomId }, { silent: true }))
+      if (!answer) return
+      items.value = answer.list
+    } catch (failure) {
+      items.value = []
+      error.value = getRequestErrorMessage(failure)
+    }
+    loading.value = false
+  }
+
   /** For another room. */
-  reset(): void {},
-}))
+  function reset(): void {
+    void latest(Promise.resolve())
+    items.value = []
+    loading.value = false
+    error.value = ''
+  }
+
+  return { items, loading, error, load, reset }
+}

@@ -82,6 +82,7 @@ export function useChannelMembers(options: ChannelMembersOptions) {
     }
   }
 
+  /** For those who don't show who speaks: they needn't be drawn anew with every voice. */
   const framedMembers = computed(() => page.members.value.map(withOwnAvatarFrame))
   /** Whoever is as before stays the same object, and isn't drawn anew with every voice. */
   const decoratedMembers = computed(() =>
@@ -131,6 +132,7 @@ export function useChannelMembers(options: ChannelMembersOptions) {
     rightPanelSubtitle: computed(() =>
       membersLoading.value ? '成员加载中' : `${page.members.value.length} 人在线`,
     ),
+    framedMembers,
     decoratedMembers,
     isMemberSpeakingNow,
     withOwnAvatarFrame,

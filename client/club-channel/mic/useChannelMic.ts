@@ -102,7 +102,10 @@ export function useChannelMic({
       logger.warn('麦位状态刷新失败', { roomId, error: errorText(failure) })
     }
   }
-  setMicGraceRefreshHandler(() => void refreshMicState(activeRoomId.value))
+  setMicGraceRefreshHandler(() => {
+    void refreshMicState(activeRoomId.value)
+    void loadMembers(activeRoomId.value)
+  })
   tryOnScopeDispose(() => setMicGraceRefreshHandler(null))
 
   async function toggleSelfMic(): Promise<void> {

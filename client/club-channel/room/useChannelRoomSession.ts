@@ -5,7 +5,7 @@ import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import type { RoomFeed } from '@/client/im/model/chatTypes'
 import { stopVoiceFloatingKeeper } from '@/client/voice/handoff/floatingKeeper'
-import { closeFloatingWindow } from '@/client/voice/handoff/leaveRoom'
+import { closeFloatingWindow, leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
 import type { ChannelEntry } from '@/client/voice/members/channels'
 import { onVoiceRoomConnectionEvent } from '@/client/voice/session/connection'
 import { getCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
@@ -14,7 +14,6 @@ import {
   enterVoiceRoom,
   isVoiceRoomEnterSuperseded,
   type LeaveOptions,
-  leaveVoiceRoom,
   onVoiceRoomLeave,
 } from '@/client/voice/session/voiceRoomSession'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
@@ -145,7 +144,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     if (!external) bumpVoiceRoomEnterGeneration()
     letGo()
     page.roomLoading.value = false
-    await Promise.allSettled([feed.teardown(), external || leaveVoiceRoom(how)])
+    await Promise.allSettled([feed.teardown(), external || leaveCurrentVoiceRoom(how)])
   }
 
   /** A kick and the end of the connection often come together; the user is told once. */

@@ -9,6 +9,11 @@ export const giftCalls: Calls = {
     return { items: world.gifts.filter((gift) => !category || gift.category_id === category) }
   },
 
+  'GET /gift/roomLog': ({ world, input }) => {
+    const list = world.givenGifts.filter(({ room_id }) => room_id === input.number('room_id'))
+    return { total: list.length, list }
+  },
+
   'GET /gift/wall': ({ world, input }) => {
     const { received_gifts } = accountOf(world, input.number('uid'))
     const items = world.gifts.flatMap(({ price, ...gift }) => {

@@ -17,9 +17,23 @@ export interface Gift {
   price: number
 }
 
+/** A gift that somebody gave in a room. */
+interface GivenGift {
+  room_id: number
+  sender_nickname: string
+  sender_avatar: string
+  sender_level: number
+  receiver: { uid: number; nickname: string }
+  gift: Gift
+  quantity: number
+  created_at: string
+}
+
 export const initialGifts = () => ({
   giftCategories: [] as GiftCategory[],
   gifts: [] as Gift[],
+  /** Newest first. */
+  givenGifts: [] as GivenGift[],
 })
 
 /** Part of an account: how often each gift was received. */

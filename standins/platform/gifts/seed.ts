@@ -1,4 +1,5 @@
 import type { World } from '../world'
+import { logGift } from './rules'
 
 const gifts: [name: string, sign: string, category: number, price: number, playMode: number][] = [
   ['小心心', 'heart', 1, 1, 1],
@@ -10,6 +11,28 @@ const gifts: [name: string, sign: string, category: number, price: number, playM
   ['云端城堡', 'castle', 2, 1314, 3],
   ['银河列车', 'train', 2, 3344, 3],
 ]
+
+type Given = [minutesAgo: number, from: number, to: number, gift: string, quantity: number]
+
+/** What was given so far in two rooms of the first club, where developers look around. */
+const givenInRooms: Record<number, Given[]> = {
+  101: [
+    [1502, 10_021, 10_004, '奶茶', 1],
+    [38, 10_001, 10_004, '小心心', 10],
+  ],
+  107: [
+    [4322, 10_022, 10_103, '玫瑰花束', 1],
+    [2904, 10_001, 10_101, '星愿瓶', 1],
+    [2893, 10_104, 10_101, '加油鸭', 3],
+    [1488, 10_005, 10_012, '银河列车', 1],
+    [1460, 10_023, 10_102, '小心心', 99],
+    [96, 10_014, 10_002, '加油鸭', 6],
+    [57, 10_001, 10_012, '月光船', 1],
+    [55, 10_103, 10_012, '小心心', 520],
+    [12, 10_104, 10_101, '星愿瓶', 6],
+    [4, 10_101, 10_104, '奶茶', 1],
+  ],
+}
 
 export function addGifts(world: World) {
   const picture = (sign: string) => `${world.origin}/images/gift/${sign}.svg`
@@ -33,6 +56,11 @@ export function addGifts(world: World) {
       // The dearer the gift, the fewer have it.
       const quantity = Math.round(order_count / price ** 0.7) - (place % 3)
       if (quantity > 0) received?.set(gift_catalog_id, quantity)
+    }
+  }
+  for (const [room, given] of Object.entries(givenInRooms)) {
+    for (const [minutesAgo, from, to, gift, quantity] of given) {
+      logGift(world, { room: Number(room), from, to, gift, quantity }, minutesAgo)
     }
   }
 }

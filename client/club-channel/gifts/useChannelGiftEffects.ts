@@ -1,0 +1,34 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { computed, type Ref, shallowReactive, watch } from 'vue'
+import { createLogger } from '@/client/core/log/logger'
+import { toGiftEffectItem } from '@/client/voice/effects/giftEffectItem'
+import { type GiftEffectQueue, useGiftEffectQueue } from '@/client/voice/effects/giftQueue'
+import { prefetchSvga } from '@/client/voice/effects/svgaCache'
+import { onGiftSent } from '@/client/wallet/gifts/giftWatcher'
+
+const logger = createLogger('频道礼物特效')
+
+/**
+ * The animations of the room's gifts. Gifts may reach a room's messaging group before the page knows
+ * it as its own, so each group has a queue.
+ */
+export function useChannelGiftEffects(activeRoomImGroupId: Readonly<Ref<string>>) {
+  const queues = shallowReactive(new Map<string, GiftEffectQueue>())
+  const noGifts = useGiftEffectQueue()
+
+  tryOnScopeDispose(
+    onGiftSent((event) => {
+      const { groupId, payload, seq } = event
+      if (!groupId) return
+      const item = toGiftEffectItem(event)
+      if (!item) return logger.warn('礼物无广播动效资源，跳过特效', { gift: payload.gift.name })
+      prefetchSvga(item.url)
+      const queue = queues.get(groupId) ?? useGiftEffectQueue()
+      queues.set(groupId, queue)
+      queue.enqueue(item, seq)
+    }),
+  )
+  watch(activeRoomImGroupId, (_, left) => queues.delete(left))
+
+  return computed(() => queues.get(activeRoomImGroupId.value) ?? noGifts)
+}
