@@ -12,12 +12,14 @@ export function applyEntranceDynamicLayers(
   item: EntranceEffectItem,
   logger: Logger,
 ): void {
-  const { sprites } = player.movie
-  const places = detectSvgaDynamicLayers(
-    [...player.imageKeys, ...sprites.map(({ imageKey }) => imageKey)],
-    sprites,
+  const { sprites, images } = player.movie
+  // Those with a picture first: a drawn shape may have a similar name.
+  const hasPicture = (key: string) => Number(images.has(key))
+  const keys = [...new Set(sprites.map(({ imageKey }) => imageKey))].toSorted(
+    (one, other) => hasPicture(other) - hasPicture(one),
   )
-  logger.info('SVGA 可替换图层', { url: item.url, kind: item.kind, ...places })
+  const places = detectSvgaDynamicLayers(keys, sprites)
+  logger.info('SVGA 可替换图层', { url: item.url, kind: item.kind, keys, ...places })
 
   if (places.nickname && item.nickname) {
     player.replaceByText(buildSvgaTextLayer(places.nickname, item.nickname))
@@ -26,14 +28,17 @@ export function applyEntranceDynamicLayers(
     const welcome = item.vehicleName ? `驾驶${item.vehicleName}进入房间` : '进入房间'
     player.replaceByText(buildSvgaTextLayer(places.enterText, welcome, welcomeStyle))
   }
-  void showPicture(places.avatar, '头像', () => item.avatarUrl)
+  void showPicture(places.avatar, '头像', 'cover', () => item.avatarUrl)
   // Nobody wears the level that the file was drawn with.
   if (places.levelIcon) player.replaceByImage(places.levelIcon)
-  void showPicture(places.levelIcon, '等级图标', () => levelIconUrl(item.memberLevel, item.isDev))
+  void showPicture(places.levelIcon, '等级图标', 'contain', () =>
+    levelIconUrl(item.memberLevel, item.isDev),
+  )
 
   async function showPicture(
     place: string | undefined,
     name: string,
+    fit: 'cover' | 'contain',
     address: () => string | undefined,
   ): Promise<void> {
     const url = address()
@@ -41,7 +46,7 @@ export function applyEntranceDynamicLayers(
     try {
       const image = await loadImage(url).catch(() => loadImage(url))
       // The member may look different by now.
-      if (address() === url) player.replaceByImage(place, image)
+      if (address() === url) player.replaceByImage(place, image, fit)
     } catch (error) {
       logger.warn(`SVGA ${name}写入失败，继续播原动画`, { url, error: String(error) })
     }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { watchEffect } from 'vue'
 import { type EntranceEffectItem, useChannelEffectQueues, useEffectQueue } from './effectQueue'
 import type { GiftEffectItem } from './giftEffectItem'
 import { useGiftEffectQueue } from './giftQueue'
@@ -68,11 +69,13 @@ test.each([
   expect(idsOf(queue)).toBe(expected)
 })
 
-test('a member who looks different now goes on playing', () => {
+test('a member who looks different now goes on playing, and is drawn anew', () => {
   const queue = useEffectQueue()
   queue.enqueueBatch([arrival(1, 0)], 1)
   const playing = queue.current.value
+  const drawn: unknown[] = []
+  watchEffect(() => drawn.push(playing?.nickname), { flush: 'sync' })
   queue.refreshByUid(1, { nickname: '小满' })
   expect(queue.current.value).toBe(playing)
-  expect(playing?.nickname).toBe('小满')
+  expect(drawn).toEqual([undefined, '小满'])
 })

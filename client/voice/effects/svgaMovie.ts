@@ -7,6 +7,8 @@ export async function readSvga(file: ReadableStream<Bytes>) {
   const unpacked = new Response(file.pipeThrough(new DecompressionStream('deflate')))
   const movie = new Message(new Uint8Array(await unpacked.arrayBuffer()))
   const [width, height, frameRate, frameCount] = movie.message(2).numbers()
+  const sprites = movie.messages(4).map(readSprite)
+  const mattes = sprites.filter(({ imageKey }) => imageKey.endsWith('.matte'))
   return {
     width,
     height,
@@ -14,13 +16,19 @@ export async function readSvga(file: ReadableStream<Bytes>) {
     frameCount,
     /** Pictures by key; a sound may stand among them. */
     images: new Map(movie.messages(3).map((entry) => [entry.text(1), entry.bytes(2)])),
-    /** The lowest first. Those named ".matte" only mask others, which isn't supported. */
-    sprites: movie
-      .messages(4)
-      .map((sprite) => ({ imageKey: sprite.text(1), frames: readFrames(sprite.messages(2)) }))
-      .filter((sprite) => !sprite.imageKey.endsWith('.matte')),
+    /** The lowest first. */
+    sprites: sprites.filter((sprite) => !mattes.includes(sprite)),
+    /** By image key. They aren't seen: a sprite that names one shows only where that one lies. */
+    mattes: new Map(mattes.map((matte) => [matte.imageKey, matte])),
   }
 }
+
+export type SvgaSprite = ReturnType<typeof readSprite>
+const readSprite = (sprite: Message) => ({
+  imageKey: sprite.text(1),
+  matteKey: sprite.text(3),
+  frames: readFrames(sprite.messages(2)),
+})
 
 function readFrames(messages: Message[]): Frame[] {
   let former: Frame | undefined

@@ -20,7 +20,7 @@ afterAll(() => gallery.close())
 const square = (background: string) =>
   sharp({ create: { width: 20, height: 20, channels: 4, background } })
 
-/** Squares of 20 pixels in a row, the last one in the second half only. */
+/** Squares of 20 pixels in a row, the fifth one in the second half only. */
 async function makeFile() {
   const images = new Map([
     ['a.png', await square('#f00').png().toBuffer()],
@@ -29,21 +29,27 @@ async function makeFile() {
     ['img_04', await square('#fff').png().toBuffer()],
     ['c.png', await square('#00f').jpeg().toBuffer()],
   ])
+  const sprite = (imageKey: string, place: number, width = 20) => ({
+    imageKey,
+    width,
+    height: 20,
+    frames: Array.from({ length: 20 }, (_, index) => ({
+      alpha: place !== 4 || index >= 10 ? 1 : 0,
+      matrix: [1, 0, 0, 1, place * 20, 0] as const,
+    })),
+  })
   return writeSvga({
-    width: 100,
+    width: 140,
     height: 20,
     frameRate: 10,
     frameCount: 20,
     images,
-    sprites: [...images.keys()].map((imageKey, place) => ({
-      imageKey,
-      width: 20,
-      height: 20,
-      frames: Array.from({ length: 20 }, (_, index) => ({
-        alpha: place < 4 || index >= 10 ? 1 : 0,
-        matrix: [1, 0, 0, 1, place * 20, 0],
-      })),
-    })),
+    sprites: [
+      ...[...images.keys()].map((imageKey, place) => sprite(imageKey, place)),
+      // Of two places only the one under the matte is seen.
+      sprite('b.png.matte', 6),
+      { ...sprite('a.png', 5, 40), matteKey: 'b.png.matte' },
+    ],
   })
 }
 
@@ -66,15 +72,16 @@ test('an animation shows its pictures, whatever their kind, and the member in th
       await frame()
       const canvas = host.querySelector('canvas')
       const context = canvas.getContext('2d')
-      return [0, 1, 2, 3, 4].map((place) => {
-        const data = context.getImageData(canvas.width * (place + 0.5) / 5, 20, 1, 1).data
+      return [0, 1, 2, 3, 4, 5, 6].map((place) => {
+        const data = context.getImageData(canvas.width * (place + 0.5) / 7, 20, 1, 1).data
         return [...data].map((value) => Math.round(value / 255)).join('')
       })
     }
     const end = player.play(host, 'width')
     let early
-    // The face comes when it has loaded.
-    do early = await lookAt(900)
+    let time = 800
+    // The face comes when it has loaded, and is seen in another frame.
+    do early = await lookAt((time = 1700 - time))
     while (early[2] === '1111')
     const late = await lookAt(1100)
     now = 2000
@@ -84,8 +91,8 @@ test('an animation shows its pictures, whatever their kind, and the member in th
   })()`)
   const [red, green, yellow, blue, nothing] = ['1001', '0101', '1101', '0011', '0000']
   expect(colours).toEqual([
-    [red, green, yellow, nothing, nothing],
-    [red, green, yellow, nothing, blue],
+    [red, green, yellow, nothing, nothing, nothing, red],
+    [red, green, yellow, nothing, blue, nothing, red],
     ['0'],
   ])
 })

@@ -1,5 +1,5 @@
 import type { SvgaTextLayer } from './svgaDynamicLayers'
-import { readSvga, type SvgaMovie } from './svgaMovie'
+import { readSvga, type SvgaMovie, type SvgaSprite } from './svgaMovie'
 
 type Picture = ImageBitmap | HTMLCanvasElement
 type Context = CanvasRenderingContext2D
@@ -28,17 +28,16 @@ class SvgaPlayer {
   /** What is drawn for each image key. */
   private readonly pictures = new Map<string, Picture>()
   private canvas?: HTMLCanvasElement
+  /** Where a sprite and its matte are put together. */
+  private layers?: [Context, Context]
   private nextFrame = 0
 
   constructor(readonly movie: SvgaMovie) {}
 
-  get imageKeys(): string[] {
-    return [...this.pictures.keys()]
-  }
-
   async decodePictures(): Promise<void> {
-    for (const key of new Set(this.movie.sprites.map((sprite) => sprite.imageKey))) {
-      const bytes = this.movie.images.get(key)
+    const { sprites, mattes, images } = this.movie
+    for (const key of new Set([...sprites, ...mattes.values()].map(({ imageKey }) => imageKey))) {
+      const bytes = images.get(key.replace(/\.matte$/, ''))
       // One after the other: decoded all at once, they hold the page up.
       if (bytes) this.pictures.set(key, await createImageBitmap(new Blob([bytes])))
     }
@@ -83,16 +82,21 @@ class SvgaPlayer {
       Object.assign(context, { font: line.font, textBaseline: 'middle', lineWidth: 2 })
       Object.assign(context, { fillStyle: line.textColor, strokeStyle: line.strokeColor })
       context.textAlign = centred ? 'center' : 'left'
-      // A text wider than its place is condensed.
-      context.strokeText(line.text, x, height / 2, width)
-      context.fillText(line.text, x, height / 2, width)
+      // What is still too wide is condensed.
+      const text = cutText(context, line.text, 1.5 * width)
+      context.strokeText(text, x, height / 2, width)
+      context.fillText(text, x, height / 2, width)
     })
   }
 
   /** Without an image the place stays empty. */
-  replaceByImage(imageKey: string, image?: HTMLImageElement): void {
+  replaceByImage(imageKey: string, image?: HTMLImageElement, fit?: 'cover' | 'contain'): void {
     this.repaint(imageKey, (context, { width, height }) => {
-      if (image) context.drawImage(image, 0, 0, width, height)
+      if (!image) return
+      const scales = [width / image.naturalWidth, height / image.naturalHeight]
+      const scale = fit === 'cover' ? Math.max(...scales) : Math.min(...scales)
+      const [w, h] = [image.naturalWidth * scale, image.naturalHeight * scale]
+      context.drawImage(image, (width - w) / 2, (height - h) / 2, w, h)
     })
   }
 
@@ -108,27 +112,57 @@ class SvgaPlayer {
   }
 
   private draw(context: Context, index: number): void {
-    context.clearRect(0, 0, this.movie.width, this.movie.height)
-    for (const { imageKey, frames } of this.movie.sprites) {
-      const frame = frames[index]
-      if (!frame?.alpha) continue
-      context.save()
-      context.globalAlpha = frame.alpha
-      context.transform(...frame.transform)
-      if (frame.clip) context.clip(frame.clip)
-      const picture = this.pictures.get(imageKey)
-      if (picture) context.drawImage(picture, 0, 0, frame.layout.width, frame.layout.height)
-      for (const { path, transform, style } of frame.shapes) {
-        context.save()
-        context.transform(...transform)
-        Object.assign(context, style)
-        context.fill(path)
-        if (style.lineWidth > 0) context.stroke(path)
-        context.restore()
-      }
-      context.restore()
+    const { width, height, sprites, mattes } = this.movie
+    context.clearRect(0, 0, width, height)
+    for (const sprite of sprites.filter(({ frames }) => frames[index]?.alpha)) {
+      const matte = mattes.get(sprite.matteKey)
+      if (matte) this.drawMasked(context, sprite, matte, index)
+      else this.drawSprite(context, sprite, index)
     }
   }
+
+  private drawSprite(context: Context, { imageKey, frames }: SvgaSprite, index: number): void {
+    const frame = frames[index]
+    if (!frame?.alpha) return
+    context.save()
+    context.globalAlpha = frame.alpha
+    context.transform(...frame.transform)
+    if (frame.clip) context.clip(frame.clip)
+    const picture = this.pictures.get(imageKey)
+    if (picture) context.drawImage(picture, 0, 0, frame.layout.width, frame.layout.height)
+    for (const { path, transform, style } of frame.shapes) {
+      context.save()
+      context.transform(...transform)
+      Object.assign(context, style)
+      context.fill(path)
+      if (style.lineWidth > 0) context.stroke(path)
+      context.restore()
+    }
+    context.restore()
+  }
+
+  private drawMasked(context: Context, sprite: SvgaSprite, matte: SvgaSprite, index: number): void {
+    const { width, height } = this.movie
+    const newLayer = () => newCanvas(this.movie, context.canvas.width / width)
+    this.layers ??= [newLayer(), newLayer()]
+    const [seen, mask] = this.layers
+    for (const layer of [seen, mask]) {
+      layer.clearRect(0, 0, width, height)
+      this.drawSprite(layer, layer === seen ? sprite : matte, index)
+    }
+    seen.globalCompositeOperation = 'destination-in'
+    seen.drawImage(mask.canvas, 0, 0, width, height)
+    seen.globalCompositeOperation = 'source-over'
+    context.drawImage(seen.canvas, 0, 0, width, height)
+  }
+}
+
+function cutText(context: Context, text: string, width: number): string {
+  const signs = [...text]
+  while (signs.length > 1 && context.measureText(signs.join('')).width > width) {
+    signs.splice(-2, 2, '…')
+  }
+  return signs.join('')
 }
 
 function free(picture?: Picture): void {

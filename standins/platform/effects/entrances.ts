@@ -26,15 +26,6 @@ function entrance(light: string, deep: string, sign: string, petal: string): Sce
     seconds,
     actors: [
       { picture: plate(light, deep, sign), width: 380, height: 140, at: slide(190, 96) },
-      place(
-        'img_03',
-        avatar('f-moon'),
-        [20, 56, 80, 80],
-        'M0 40a40 40 0 1 0 80 0a40 40 0 1 0-80 0z',
-      ),
-      place('img_01', blank(), [116, 67, 176, 30]),
-      place('img_02', blank(), [116, 98, 236, 28]),
-      place('img_04', level('Small_40'), [298, 72, 48, 20]),
       ...[0, 1, 2, 3, 4, 5, 6, 7].map((number): Actor => {
         const start = 0.3 + number * 0.35
         return {
@@ -48,7 +39,7 @@ function entrance(light: string, deep: string, sign: string, petal: string): Sce
               y: 16 + 70 * age,
               scale: 0.6 + (number % 3) * 0.25,
               turn: age * 2 + number,
-              alpha: ease(age, 0, 0.2) * (1 - ease(age, 0.8, 1.5)),
+              alpha: ease(age, 0, 0.2) * (1 - ease(age, 0.4, 0.8)),
             }
           },
         }
@@ -61,6 +52,15 @@ function entrance(light: string, deep: string, sign: string, petal: string): Sce
         size: 20,
         picture: spark('#fff3c4'),
       }),
+      place(
+        'img_03',
+        avatar('f-moon'),
+        [20, 56, 80, 80],
+        'M0 40a40 40 0 1 0 80 0a40 40 0 1 0-80 0z',
+      ),
+      place('img_01', blank(), [116, 67, 176, 30]),
+      place('img_02', blank(), [116, 98, 236, 28]),
+      place('img_04', level('Small_40'), [298, 72, 48, 20]),
     ],
   }
 }

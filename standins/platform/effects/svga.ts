@@ -18,6 +18,8 @@ export interface SvgaMovie {
     height: number
     /** A path that cuts the picture. */
     clip?: string
+    /** The name of a sprite that masks this one; it ends in ".matte". */
+    matteKey?: string
     frames: SvgaFrame[]
   }[]
 }
@@ -34,13 +36,13 @@ export const writeSvga = (movie: SvgaMovie): Buffer =>
         integer(4, movie.frameCount),
       ),
       ...[...movie.images].map(([key, image]) => bytes(3, bytes(1, key), bytes(2, image))),
-      ...movie.sprites.map(({ imageKey, width, height, clip, frames }) => {
+      ...movie.sprites.map(({ imageKey, matteKey = '', width, height, clip, frames }) => {
         const layout = bytes(2, floats(0, 0, width, height))
         const cut = clip ? bytes(4, clip) : ''
         const written = frames.map(({ alpha, matrix }) =>
           bytes(2, floats(alpha), layout, bytes(3, floats(...matrix)), cut),
         )
-        return bytes(4, bytes(1, imageKey), ...written)
+        return bytes(4, bytes(1, imageKey), ...written, bytes(3, matteKey))
       }),
     ]),
   )
