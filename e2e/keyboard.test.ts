@@ -73,7 +73,7 @@ test('somebody signs in and searches with the keyboard and an input method alone
   await search.getByRole('status').getByText('俱乐部（1）').waitFor({ state: 'attached' })
   const keywords = platform.control
     .received({ path: '/club/index' })
-    .map(({ query }) => query.keywords)
+    .flatMap(({ query }) => query.keywords ?? [])
   expect(keywords).toEqual(['云'])
   await search.getByRole('button', { name: '云屿电竞 俱乐部主页' }).press('Enter')
   await search.waitFor({ state: 'detached' })

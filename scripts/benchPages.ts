@@ -5,8 +5,8 @@ import { startPlatform } from '@/standins/platform/server'
 import { findChromium } from './chromium.mjs'
 
 /**
- * Compares how long a page takes to be complete with a bare page that makes the same calls, all at
- * once, and then shows the same pictures. `npm run bench` has built the client before.
+ * Compares how long a page takes to be complete with a bare page that makes the same calls in the same
+ * order, and then shows the same pictures. `npm run bench` has built the client before.
  */
 const rounds = 7
 
@@ -34,22 +34,40 @@ const untilComplete = (selector: string) => `new Promise((resolve) => {
 async function fetchedBy(page: Page) {
   const { token, entries } = await page.evaluate(() => ({
     token: window.AppBridge?.auth.getSessionSync()?.token ?? '',
-    entries: performance.getEntriesByType('resource').map((entry) => entry.toJSON()),
+    entries: performance
+      .getEntriesByType('resource')
+      .map((entry): PerformanceResourceTiming => entry.toJSON()),
   }))
-  const addressesOf = (isCall: boolean) =>
-    entries
-      .filter(({ initiatorType }) => (initiatorType === 'fetch') === isCall)
-      .map(({ name }) => String(name))
-      .filter((address) => address.startsWith(platform.url))
-  return { token, calls: addressesOf(true), pictures: addressesOf(false) }
+  const fetched = entries.filter(({ name }) => name.startsWith(platform.url))
+  const [calls, others] = [true, false].map((isCall) =>
+    fetched.filter(({ initiatorType }) => (initiatorType === 'fetch') === isCall),
+  )
+  return { token, turns: inTurns(calls ?? []), pictures: (others ?? []).map(({ name }) => name) }
+}
+
+/** A call that began after another had been answered may have waited for it: it has a later turn. */
+function inTurns(calls: PerformanceResourceTiming[]): string[][] {
+  const turns: string[][] = []
+  let firstAnswer = 0
+  for (const { name, startTime, responseEnd } of calls) {
+    if (startTime >= firstAnswer) {
+      turns.push([])
+      firstAnswer = responseEnd
+    }
+    turns.at(-1)?.push(name)
+    firstAnswer = Math.min(firstAnswer, responseEnd)
+  }
+  return turns
 }
 
 const showBare = (fetched: Awaited<ReturnType<typeof fetchedBy>>) =>
-  barePage.evaluate(async ({ token, calls, pictures }) => {
+  barePage.evaluate(async ({ token, turns, pictures }) => {
     document.body.replaceChildren()
     const start = performance.now()
     const headers = { 'x-token': token }
-    await Promise.all(calls.map(async (call) => (await fetch(call, { headers })).json()))
+    for (const calls of turns) {
+      await Promise.all(calls.map(async (call) => (await fetch(call, { headers })).json()))
+    }
     const images = pictures.map((src) => Object.assign(new Image(200), { src }))
     document.body.append(...images)
     await Promise.all(images.map((image) => image.decode()))

@@ -7,7 +7,7 @@ import { banners, entries } from './pictures/banners.mjs'
 import { appIcons, brand, trayIcons } from './pictures/brand.mjs'
 import { frames } from './pictures/frames.mjs'
 import { grabOrder, icons } from './pictures/icons.mjs'
-import { currencies, dice, hands, medals } from './pictures/objects.mjs'
+import { currencies, dice, hands, medals, rolls } from './pictures/objects.mjs'
 import { scenes } from './pictures/scenes.mjs'
 
 /**
@@ -26,16 +26,26 @@ const drawIcon = (svg, width) => toPng(read(svg, { mode: 'width', value: width }
 const toPng = (drawn) =>
   sharp(drawn).png({ compressionLevel: 9, adaptiveFiltering: true }).toBuffer()
 
+const film = ({ svg, scale, steps }) =>
+  steps
+    ? sharp(
+        steps.map((step) => draw(step, scale)),
+        { join: { animated: true } },
+      )
+    : sharp(draw(svg, scale))
+
 const encoders = {
   '.png': ({ svg, scale }) => toPng(draw(svg, scale)),
   '.jpg': ({ svg, scale }) =>
     sharp(draw(svg, scale)).jpeg({ quality: 84, mozjpeg: true }).toBuffer(),
-  '.webp': ({ svg, scale, steps, stepMs }) => {
-    const drawn = steps ? steps.map((step) => draw(step, scale)) : draw(svg, scale)
-    return sharp(drawn, steps && { join: { animated: true } })
-      .webp({ quality: 88, effort: 6, loop: 0, delay: steps?.map(() => stepMs) })
-      .toBuffer()
-  },
+  '.webp': (picture) =>
+    film(picture)
+      .webp({ quality: 88, effort: 6, loop: 0, delay: picture.steps?.map(() => picture.stepMs) })
+      .toBuffer(),
+  '.gif': (picture) =>
+    film(picture)
+      .gif({ effort: 10, loop: 0, delay: picture.steps.map(() => picture.stepMs) })
+      .toBuffer(),
   // The words become outlines: the reader's machine may lack the font.
   '.svg': ({ svg }) => read(svg).toString(),
   '.ico': async ({ svg }) => {
@@ -102,4 +112,4 @@ await write('images/', {
   ...hands,
   ...frames,
 })
-await write('', { ...trayIcons, ...appIcons })
+await write('', { ...trayIcons, ...appIcons, ...rolls })

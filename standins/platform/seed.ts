@@ -5,6 +5,7 @@ import { addGifts } from './gifts/seed'
 import { addGroupChats } from './group-chats/seed'
 import { addHalls } from './hall/seed'
 import { addFeed } from './home/seed'
+import { addRoomChats } from './messaging/roomChats'
 import { addMessages } from './messaging/seed'
 import { addNotices } from './notices/seed'
 import { addNotifications } from './notifications/seed'
@@ -43,6 +44,7 @@ const steps = [
   addWalletLogs,
   addNotifications,
   addMessages,
+  addRoomChats,
 ]
 
 /** The world as it stands when the platform starts. */

@@ -7,6 +7,7 @@ import { type Exchange, readBody, send, sendJson } from './http'
 import { attachMessaging } from './messaging/hub'
 import { answerCaptcha } from './outside/captcha'
 import { answerFile } from './outside/files'
+import { answerOfficialEmoji } from './outside/officialEmoji'
 import { answerHelp, answerPage } from './outside/pages'
 import { answerStorage } from './outside/storage'
 import { answerUpdates } from './outside/updates'
@@ -54,6 +55,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     files: answerFile,
     images: answerPicture,
     effects: answerEffect,
+    emoji: answerOfficialEmoji,
     captcha: (exchange) => answerCaptcha(exchange, world),
     control: (exchange) => answerControl(exchange, control, options.controlSecret),
   }

@@ -90,7 +90,9 @@ export const toggleTalentFollow = (uid: number, options?: RequestOptions) =>
 
 /** Orders a talent directly, without a request. */
 export const placeTalentOrder = (body: PlaceOrderBody, options?: RequestOptions) =>
-  request.post<{ order_no?: string }>('/talent/placeOrder', body, options)
+  request
+    .post('/talent/placeOrder', body, options)
+    .then((answer) => textsOf(readObject(answer) ?? {}, 'order_no'))
 
 /** Reviews come in a record; a bare list is no answer. */
 export const getTalentReviews = (query: { talent_id: number } & Paging, options?: RequestOptions) =>

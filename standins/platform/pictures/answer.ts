@@ -7,6 +7,7 @@ import { emblem, flag, gift } from './emblems'
 import { selfOrderLauncher } from './launchers'
 import { price } from './prices'
 import { card, scene } from './scenes'
+import { twemoji } from './twemoji'
 
 const drawers: Record<string, (name: string) => string> = {
   avatar,
@@ -22,6 +23,7 @@ const drawers: Record<string, (name: string) => string> = {
   scene,
   tile,
   title,
+  twemoji,
   vip,
 }
 

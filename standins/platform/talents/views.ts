@@ -18,7 +18,7 @@ export function talentRowOf(world: World, talent: Talent, viewer: Account) {
     order_count,
     good_rate,
     is_follow: viewer.followed_talents.has(uid) ? 1 : 0,
-    price: Math.min(...skills.map(({ price }) => price)),
+    price: skills.length > 0 ? Math.min(...skills.map(({ price }) => price)) : 0,
     status: online_status,
     status_name: online_status_name,
     game_categories: gameNamesOf(world, talent),

@@ -1,4 +1,4 @@
-import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { getAppBridge } from '../bridge/appBridge'
 
 /** What stands on the keys of a stored combination; no keyboard has a key named "Meta". */
 export function keyCaps(shortcut: string): string[] {

@@ -1,0 +1,40 @@
+import { ref, shallowRef, watch } from 'vue'
+import { type ClubInfo, getClubDetail } from '@/client/core/api/club'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { useRouteClubId } from '../shared/useRouteClubId'
+
+/** The club that the address names; the page follows it while others are shown, too. */
+export function useClubHome(onOpen: () => void) {
+  const routeClubId = useRouteClubId()
+  const clubId = ref(0)
+  const detail = shallowRef<ClubInfo>()
+  const loading = ref(false)
+  const latest = latestOnly()
+
+  async function open(id: number): Promise<void> {
+    clubId.value = id
+    detail.value = undefined
+    loading.value = true
+    onOpen()
+    const request = getClubDetail(id, { silent: true, skipErrorToast: true })
+    const answer = await latest(
+      request.then(
+        (club) => [club],
+        () => [],
+      ),
+    )
+    if (!answer) return
+    detail.value = answer[0]
+    loading.value = false
+  }
+
+  watch(
+    routeClubId,
+    (id) => {
+      if (id && (id !== clubId.value || !detail.value)) void open(id)
+    },
+    { immediate: true },
+  )
+
+  return { clubId, detail, loading }
+}

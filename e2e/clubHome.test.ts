@@ -1,0 +1,103 @@
+import { beforeEach, expect, test } from 'vitest'
+import { picture, until } from './support/client'
+import { startSignedIn } from './support/signIn'
+
+const { platform, page } = await startSignedIn('customer')
+const go = (path: string) => page.evaluate((path) => location.replace(`#${path}`), path)
+const cards = page.getByRole('article').filter({ hasText: '接单' })
+const launcher = page.getByRole('main').getByRole('button', { name: '自助下单' })
+
+beforeEach(async () => {
+  await go('/')
+  await go('/clubs/1')
+  await cards.first().waitFor()
+})
+
+/** What the list of talents was asked for while something was done. */
+async function askedBy(action: () => Promise<unknown>) {
+  const queries = () => platform.control.received({ path: '/talent/index' })
+  const before = queries().length
+  await action()
+  // Longer than the pause after which typed words are sent.
+  await page.waitForTimeout(600)
+  return queries()
+    .slice(before)
+    .map(({ query: { club_id, page, size, ...filters } }) => filters)
+}
+
+const query = () => new URL(page.url().replace('#', '')).search
+
+test('one choice of talents is one request and one address', async () => {
+  const history = await page.evaluate(() => window.history.length)
+  const choose = async () => {
+    await page.getByRole('combobox', { name: '状态' }).click()
+    await page.getByRole('option', { name: '离线' }).click()
+  }
+  expect(await askedBy(choose)).toEqual([{ status: '0' }])
+  const search = () => page.getByPlaceholder('搜索达人昵称或关键词').fill('晚')
+  expect(await askedBy(search)).toEqual([{ status: '0', keywords: '晚' }])
+  expect(query()).toBe('?talent_status=0&talent_keywords=%E6%99%9A')
+
+  const reset = () => page.getByRole('button', { name: '重置' }).click()
+  expect(await askedBy(reset)).toEqual([{}])
+  expect([query(), await page.evaluate(() => window.history.length)]).toEqual(['', history])
+})
+
+test('a page put aside asks for one page of talents, and fills a high window when it is shown', async () => {
+  const usual = await page.evaluate(() => ({ width: innerWidth, height: innerHeight }))
+  await page.setViewportSize({ ...usual, height: 4000 })
+  await go('/clubs/2')
+  await page.getByRole('heading', { name: '糖罐子俱乐部' }).waitFor()
+  expect(await askedBy(() => go('/clubs/1/channel?from=search'))).toHaveLength(1)
+  expect(query()).toBe('?from=search')
+
+  await go('/clubs/1')
+  const allAreThere = async () => (await cards.count()) === 60
+  await until('all talents', allAreThere)
+  await page.getByRole('button', { name: '刷新' }).click()
+  await until('the first page', async () => !(await allAreThere()))
+  await until('all talents again', allAreThere)
+  await page.setViewportSize(usual)
+})
+
+test('a card that grows moves no other, and its buttons do only their own work', async () => {
+  const places = () =>
+    cards.evaluateAll((all) => all.map((card) => JSON.stringify(card.getBoundingClientRect())))
+  const before = await places()
+  await cards.nth(1).hover()
+  await picture(page, 'club-home')
+  expect(await places()).toEqual(before)
+
+  await cards.nth(1).getByRole('button', { name: '关注达人' }).press('Enter')
+  await cards.nth(1).getByRole('button', { name: '取消关注' }).waitFor()
+  await cards.nth(1).getByRole('button', { name: '去下单' }).press('Enter')
+  await page.waitForURL(/clubs\/1\/users\/10003/)
+})
+
+test('the launcher opens by a press, and stays where it is dragged', async () => {
+  const place = async () => {
+    const box = await launcher.boundingBox()
+    if (!box) throw new Error('The launcher is gone')
+    return { x: Math.round(box.x), y: Math.round(box.y) }
+  }
+  const drag = async (distance: number) => {
+    const { x, y } = await place()
+    await page.mouse.move(x + 60, y + 20)
+    await page.mouse.down()
+    await page.mouse.move(x + 60 - distance, y + 20, { steps: 4 })
+    await page.mouse.up()
+    await page.mouse.move(5, 5)
+    await page.waitForTimeout(300)
+  }
+
+  const { x, y } = await place()
+  await drag(400)
+  expect(await place()).toEqual({ x: x - 400, y })
+  expect(page.url()).toMatch(/clubs\/1$/)
+
+  await go('/clubs/2')
+  await page.getByRole('heading', { name: '糖罐子俱乐部' }).waitFor()
+  expect(await place()).toEqual({ x: x - 400, y })
+  await drag(3)
+  await until('the page to order on', async () => page.url().endsWith('/clubs/2/self-order'))
+})
