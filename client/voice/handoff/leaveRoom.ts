@@ -1,6 +1,6 @@
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showToast } from '@/client/core/http/request'
-import { leaveVoiceRoom } from '../session/voiceRoomSession'
+import { type LeaveOptions, leaveVoiceRoom } from '../session/voiceRoomSession'
 
 /** A window that stays open holds nobody up. */
 export async function closeFloatingWindow(): Promise<void> {
@@ -10,8 +10,8 @@ export async function closeFloatingWindow(): Promise<void> {
 }
 
 /** Out of the room for good, whether its screen or the floating window holds it. Never fails. */
-export async function leaveCurrentVoiceRoom(): Promise<void> {
-  await Promise.all([leaveVoiceRoom(), closeFloatingWindow()])
+export async function leaveCurrentVoiceRoom(how?: LeaveOptions): Promise<void> {
+  await Promise.all([leaveVoiceRoom(how), closeFloatingWindow()])
 }
 
 /** The same after the user was put out of a floated room, with a message that says why. */

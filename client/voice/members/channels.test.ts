@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { mapChannelGroups, resolveChannel } from './channels'
 
-const groups = (...channels: object[]) => mapChannelGroups([{ id: 1, name: '开黑', channels }])
+const groups = (...channels: object[]) =>
+  mapChannelGroups([{ id: 1, name: '开黑', list: channels }])
 const closed = { id: 30, room_id: 900, room_status: 0 }
 const open = { id: 31, room_id: 901, room_status: 1 }
 const reception = { id: 32, is_default: 1, type: '1' }

@@ -57,7 +57,7 @@ export type ChannelGroup = NonNullable<ReturnType<typeof toChannelGroup>>
 function toChannelGroup(record: RawRecord) {
   const rawId = idOrNone(record.id)
   if (rawId === undefined) return
-  const channels = rowsOf(record.channels, toChannel)
+  const channels = rowsOf(record.list, toChannel)
   return { id: String(rawId), rawId, name: trimmedText(record.name), channels }
 }
 

@@ -1,4 +1,6 @@
-import { pending } from '@/client/core/pending'
+import { tryOnScopeDispose } from '@vueuse/core'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import type { WindowStateSnapshot } from '@/shared/ipc/WindowIpc'
 
 interface RestoreDismissOptions {
   /** The screen can take the room back now; otherwise the next return of the window asks again. */
@@ -6,9 +8,36 @@ interface RestoreDismissOptions {
   onDismiss: () => void
 }
 
+const isPutAway = ({ minimized, visible }: WindowStateSnapshot) => minimized || !visible
+
 /** Tells the screen of a floated room when the user brings the main window back. */
-export const useRestoreDismissWatcher = pending((_options: RestoreDismissOptions) => ({
+export function useRestoreDismissWatcher({ canDismiss, onDismiss }: RestoreDismissOptions) {
+  let armed = false
+  let putAway = false
+
+  const endStates = getAppBridge()?.window.onStateChanged((state) => {
+    const isBack = putAway && !isPutAway(state)
+    putAway = isPutAway(state)
+    if (!armed || !isBack || !canDismiss()) return
+    disarm()
+    onDismiss()
+  })
+
   /** Once the main window has been put away; one return is told. */
-  async armAfterMinimize(): Promise<void> {},
-  disarm(): void {},
-}))
+  async function armAfterMinimize(): Promise<void> {
+    armed = true
+    const state = await getAppBridge()?.window.getState()
+    if (state) putAway = isPutAway(state)
+  }
+
+  function disarm(): void {
+    armed = false
+  }
+
+  tryOnScopeDispose(() => {
+    endStates?.()
+    disarm()
+  })
+
+  return { armAfterMinimize, disarm }
+}

@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
+import { getVoiceRoomInfo } from '@/client/core/api/voice'
 import type { VoiceRoomInfo } from '@/client/core/api/voiceRecords'
-import { pending } from '@/client/core/pending'
+import { latestOnly } from '@/client/core/http/latestOnly'
 
 interface RoomInfoRefreshOptions {
   getRoomId: () => number
@@ -10,7 +11,24 @@ interface RoomInfoRefreshOptions {
 }
 
 /** For signals that change what the user may do in a room. */
-export const useRoomInfoRefresh = pending((_options: RoomInfoRefreshOptions) => ({
-  async refreshRoomInfo(): Promise<void> {},
-  async refreshSelfRoleAndRoomInfo(): Promise<void> {},
-}))
+export function useRoomInfoRefresh({
+  getRoomId,
+  roomInfo,
+  reloadClubRole,
+}: RoomInfoRefreshOptions) {
+  const latest = latestOnly()
+
+  async function refreshRoomInfo(): Promise<void> {
+    const roomId = getRoomId()
+    if (!roomId || !roomInfo.value) return
+    const request = getVoiceRoomInfo({ room_id: roomId }, { silent: true })
+    const info = await latest(request).catch(() => undefined)
+    const isStillThere = getRoomId() === roomId && roomInfo.value
+    if (info && isStillThere) roomInfo.value = info
+  }
+
+  return {
+    refreshRoomInfo,
+    refreshSelfRoleAndRoomInfo: () => Promise.all([reloadClubRole(), refreshRoomInfo()]),
+  }
+}

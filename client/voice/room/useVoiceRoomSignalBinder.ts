@@ -1,31 +1,84 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import { ref } from 'vue'
-import { pending } from '@/client/core/pending'
-import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
-import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { onImMessagesReceived } from '@/client/core/im/events'
+import { isMessageInGroup, isObjectLike } from '@/client/core/im/messages'
+import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { writeLogLine } from '@/client/core/log/logger'
+import {
+  parseVoiceRoomMoveSignal,
+  type VoiceRoomMoveSignal,
+} from '@/client/im/signals/roomCommands'
+import { parseVoiceRoomUpdate, readPayloadRoomId } from '@/client/im/signals/roomUpdate'
+import {
+  isGenuineForcedLeave,
+  judgeRoomCommand,
+  type RoomMemberList,
+} from '@/client/im/signals/senderRules'
+import { dispatchVoiceRoomSignal, type VoiceRoomSignalHandlers } from '../signals/dispatch'
+import { isOwnLeave } from '../signals/leaveReason'
 
 /** What a room's screen does about the signals of its group; failures are its own to handle. */
-export interface VoiceRoomSignalHandlers {
-  /** The seats or who decides about them. */
-  onMicUpdate: () => unknown
-  /** Somebody came, went or changed. */
-  onMemberChange: (signal: VoiceRoomUpdateSignal) => unknown
-  onAdminChange: () => unknown
-  onRoomDestroy: () => unknown
-  onScreenShare?: (signal: VoiceRoomUpdateSignal) => unknown
-  /** Whoever it is about, and whoever wrote it: see `judgeRoomCommand`. */
-  onVoiceRoomMove?: (signal: VoiceRoomMoveSignal) => unknown
+export interface RoomScreenSignalHandlers extends VoiceRoomSignalHandlers {
+  /**
+   * Whoever it is about. "ask": the sender may hold the right, which only the server knows, so the
+   * user decides. Moves by anybody else aren't told.
+   */
+  onVoiceRoomMove?: (signal: VoiceRoomMoveSignal, verdict: 'obey' | 'ask') => unknown
 }
 
 interface SignalBinderOptions {
   getRoomId: () => number
   /** Asked anew for every signal. */
-  getHandlers: () => VoiceRoomSignalHandlers
+  getHandlers: () => RoomScreenSignalHandlers
+  /** Staff among them may move others; without them only the server may. */
+  memberList?: RoomMemberList
 }
 
-export const useVoiceRoomSignalBinder = pending((_options: SignalBinderOptions) => ({
-  /** Empty while unbound. */
-  activeImGroupId: ref(''),
+export function useVoiceRoomSignalBinder(options: SignalBinderOptions) {
+  const { getRoomId, getHandlers, memberList } = options
+  const activeImGroupId = ref('')
+  let endMessages: (() => void) | undefined
+
+  async function follow(message: NormalizedImMessage): Promise<void> {
+    const [roomId, group] = [getRoomId(), activeImGroupId.value]
+    if (!roomId || !isObjectLike(message) || !isMessageInGroup(message, group)) return
+    const isStillThere = () => getRoomId() === roomId && activeImGroupId.value === group
+
+    const move = parseVoiceRoomMoveSignal(message)
+    if (move) {
+      writeLogLine('移动频道信令', '收到 voice_room_move', { ...move })
+      const verdict = await judgeRoomCommand(move, memberList)
+      if (verdict !== 'drop' && isStillThere()) getHandlers().onVoiceRoomMove?.(move, verdict)
+      return
+    }
+
+    const signal = parseVoiceRoomUpdate(message)
+    if (!signal || (readPayloadRoomId(signal.data) ?? roomId) !== roomId) return
+    if (signal.event === 'room_destroy' || isOwnLeave(signal)) {
+      const isGenuine = await isGenuineForcedLeave(signal.sender, roomId)
+      if (!isGenuine || !isStillThere()) return
+    }
+    await dispatchVoiceRoomSignal(signal, getHandlers())
+  }
+
   /** Another group's signals are no longer followed. */
-  bind(_imGroupId: string): void {},
-  unbind(): void {},
-}))
+  function bind(imGroupId: string): void {
+    unbind()
+    activeImGroupId.value = imGroupId
+    endMessages = onImMessagesReceived((messages) => messages.forEach(follow))
+  }
+
+  function unbind(): void {
+    endMessages?.()
+    endMessages = undefined
+    activeImGroupId.value = ''
+  }
+  tryOnScopeDispose(unbind)
+
+  return {
+    /** Empty while unbound. */
+    activeImGroupId,
+    bind,
+    unbind,
+  }
+}

@@ -63,12 +63,15 @@ function reconcileMicState(state: MicState, known: MicState | null): MicState {
   return { ...state, on_mic: [...state.on_mic, ...own], self_on_mic: 1 }
 }
 
-/**
- * The server's next word holds; whoever follows the room, on its screen or floating, asks for it,
- * and again until it comes: the microphone is still open.
- */
+/** The server's next word holds; it is asked for until it comes: the microphone is still open. */
 function decideDoubt(): void {
   doubt = { over: true, timer: setTimeout(decideDoubt, lag) }
+  refreshSeats()
+}
+
+/** Whoever follows the room, on its screen or floating, reads its seats anew. */
+export function refreshSeats(): void {
+  if (!getCurrentVoiceRoomSession()) return
   if (refreshByScreen) {
     refreshByScreen()
     return
