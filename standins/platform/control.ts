@@ -1,4 +1,5 @@
 import { apiControl } from './api/control'
+import { giftControl } from './gifts/control'
 import { groupChatControl } from './group-chats/control'
 import { messagingControl } from './messaging/control'
 import { captchaControl } from './outside/captcha'
@@ -13,6 +14,7 @@ import type { World } from './world'
 export const createControl = (world: World) => ({
   ...apiControl(world),
   ...captchaControl(world),
+  ...giftControl(world),
   ...groupChatControl(world),
   ...messagingControl(world),
   ...realtimeControl(world),

@@ -1,17 +1,24 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+
 /**
- * Of overlapping requests only the newest counts: an older one resolves to nothing, whatever
- * became of it.
+ * Of overlapping requests only the newest counts, and none once its screen has gone: any other
+ * resolves to nothing, whatever became of it.
  */
 export function latestOnly() {
   let newest: Promise<unknown> | undefined
+  let isGone = false
+  tryOnScopeDispose(() => {
+    isGone = true
+  })
 
   return async <Answer>(request: Promise<Answer>): Promise<Answer | undefined> => {
     newest = request
+    const counts = () => request === newest && !isGone
     try {
       const answer = await request
-      return request === newest ? answer : undefined
+      return counts() ? answer : undefined
     } catch (failure) {
-      if (request === newest) throw failure
+      if (counts()) throw failure
     }
   }
 }

@@ -15,19 +15,19 @@ as(people.customer)
 test('a private history comes in pages, newest first', async () => {
   const first = await getPrivateMessageList({ target_uid: 10002, page: 1, size: 2 })
   const second = await getPrivateMessageList({ target_uid: 10002, page: 2, size: 2 })
-  expect(first.total).toBe(5)
   const numbers = [...first.list, ...second.list].map((row) => (row as { id: number }).id)
+  expect(numbers).toHaveLength(4)
   expect(numbers).toEqual([...numbers].sort((one, other) => other - one))
 })
 
 test("recalled and deleted messages leave the room's history", async () => {
-  const post = (text: string) => platform.control.post({ group: 'room-101', from: 't_10001', text })
+  const post = (text: string) => platform.control.post({ group: 'room-103', from: 't_10001', text })
   for (const text of ['first', 'second', 'third']) post(text)
-  const query = { room_id: 101, page: 1, size: 10 }
+  const query = { room_id: 103, page: 1, size: 10 }
   const { list } = await getRoomMessageList(query)
   expect(list).toMatchObject([{ content: 'third' }, { content: 'second' }, { content: 'first' }])
 
-  const [third, second] = list.map((row) => ({ room_id: 101, msg_id: (row as { id: number }).id }))
+  const [third, second] = list.map((row) => ({ room_id: 103, msg_id: (row as { id: number }).id }))
   if (!second || !third) throw new Error('The history is shorter than it was')
   await sends(recallRoomMessage(third), 'POST /chat/recallMsg', third)
   await sends(deleteRoomMessage(second), 'POST /chat/deleteMsg', second)

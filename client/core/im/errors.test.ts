@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ApiError } from '../http/apiError'
-import { extractImErrorCode, mapImError } from './errors'
+import { extractImErrorCode, isNotGroupMemberError, mapImError } from './errors'
 
 const relayed = (text: string) =>
   new Error(`Error invoking remote method 'im:request': Error: ${text}`)
@@ -36,6 +36,12 @@ test.each([
   [undefined, 'IM 请求失败'],
 ])('%o reads "%s"', (failure, text) => {
   expect(mapImError(failure).message).toBe(text)
+})
+
+test('who can show an error can still tell what it is', () => {
+  const error = mapImError(relayed('only group member can send'))
+  expect(isNotGroupMemberError(error)).toBe(true)
+  expect(isNotGroupMemberError(mapImError(relayed('IM 请求超时')))).toBe(false)
 })
 
 test("the API's errors stay what they are", () => {

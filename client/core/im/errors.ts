@@ -41,27 +41,29 @@ function codeInText(text: string): number | undefined {
   return found ? Number(found[1]) : undefined
 }
 
+const NOT_IN_GROUP = 10007
 const notInGroup =
   /only group member|not (?:a )?group member|cannot get group info|can't get group info/i
 
 export function isNotGroupMemberError(failure: unknown): boolean {
-  return extractImErrorCode(failure) === 10007 || notInGroup.test(failureText(failure))
+  return extractImErrorCode(failure) === NOT_IN_GROUP || notInGroup.test(failureText(failure))
 }
 
-/** The error whose message the user sees. */
+/** The error whose message the user sees; its `code` still tells what went wrong. */
 export function mapImError(failure: unknown): Error {
   const text = failureText(failure)
-  const code = extractImErrorCode(failure)
-  if (code === 80004) return new Error('图片内容未通过安全审核，请更换后重试')
+  const code = isNotGroupMemberError(failure) ? NOT_IN_GROUP : extractImErrorCode(failure)
+  const shown = (message: string) => Object.assign(new Error(message), { code })
+  if (code === 80004) return shown('图片内容未通过安全审核，请更换后重试')
   if (code === 80001 || /dirty word|敏感内容/i.test(text)) {
-    return new Error('消息内容未通过安全审核，请修改后重试')
+    return shown('消息内容未通过安全审核，请修改后重试')
   }
   if (code === 20003 || /Invalid sender or receiver identifier/i.test(text)) {
-    return new Error('无法发送：对方账号无效')
+    return shown('无法发送：对方账号无效')
   }
-  if (isNotGroupMemberError(failure)) return new Error('你已不在该群聊中，请重新进入房间后再试')
+  if (code === NOT_IN_GROUP) return shown('你已不在该群聊中，请重新进入房间后再试')
   if (/Error invoking remote method ['"]im:request['"]/i.test(text)) {
-    return new Error('消息服务异常，请稍后重试')
+    return shown('消息服务异常，请稍后重试')
   }
   return failure instanceof Error ? failure : new Error(text || 'IM 请求失败')
 }

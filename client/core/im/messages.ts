@@ -33,7 +33,11 @@ const isFlag = (value: unknown) => typeof value === 'boolean'
 export const isObjectLike = (value: unknown): value is object =>
   typeof value === 'object' && value !== null
 
-export const clampImText = (text: string): string => text.trim().slice(0, longestText)
+/** Leaves no-break spaces, by which chats know where a mentioned name ends. */
+export const trimChatText = (text: string): string =>
+  text.replace(/^[ \t\n\v\f\r]+|[ \t\n\v\f\r]+$/g, '')
+
+export const clampImText = (text: string): string => trimChatText(text).slice(0, longestText)
 
 /** The record that leaves the IM host; a field of another kind than expected is left out. */
 export function normalizeImMessage(message: unknown): NormalizedImMessage {

@@ -33,17 +33,18 @@ function keysOfValue(value: unknown): string[] {
   return /^800000\d\d$/.test(text) ? [digits, withoutLeadingZeros(text.slice(-2))] : [digits]
 }
 
+const idsOf = (entity: unknown): unknown[] =>
+  typeof entity === 'object' && entity !== null
+    ? idFields.map((field) => (entity as Record<string, unknown>)[field])
+    : [entity]
+
 /** The keys of a record with id fields, or of a plain id. */
-export function identityKeysOf(entity: unknown): Set<string> {
-  if (typeof entity !== 'object' || entity === null) return new Set(keysOfValue(entity))
-  const record = entity as Record<string, unknown>
-  return new Set(idFields.flatMap((field) => keysOfValue(record[field])))
-}
+export const identityKeysOf = (entity: unknown): Set<string> =>
+  new Set(idsOf(entity).flatMap(keysOfValue))
 
-export function identityKeySet(entities: readonly unknown[]): Set<string> {
-  return new Set(entities.flatMap((entity) => [...identityKeysOf(entity)]))
-}
+export const identityKeySet = (entities: readonly unknown[]): Set<string> =>
+  new Set(entities.flatMap(idsOf).flatMap(keysOfValue))
 
-export function matchesIdentity(entity: unknown, keys: ReadonlySet<string>): boolean {
-  return keys.size > 0 && [...identityKeysOf(entity)].some((key) => keys.has(key))
-}
+/** Asked for every member of a room whenever somebody begins to speak. */
+export const matchesIdentity = (entity: unknown, keys: ReadonlySet<string>): boolean =>
+  keys.size > 0 && idsOf(entity).some((id) => keysOfValue(id).some((key) => keys.has(key)))

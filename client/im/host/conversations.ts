@@ -7,6 +7,7 @@ import {
 import { imMessagePreview } from '@/client/core/im/messages'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
 import { isRecord } from '@/shared/utils/isRecord'
+import { inListOrder } from '../model/conversationOrder'
 import { CONVERSATION_TYPE, ImGroupType, REMIND_TYPE } from './sdk'
 
 type Fields = Record<string, unknown>
@@ -21,11 +22,7 @@ export function summarizeConversations(
   return conversations
     .map((conversation) => summarize(fieldsOf(conversation), publicGroups))
     .filter((summary) => summary !== null)
-    .sort(
-      (one, other) =>
-        Number(other.isPinned) - Number(one.isPinned) ||
-        (other.lastMessageTime ?? 0) - (one.lastMessageTime ?? 0),
-    )
+    .sort(inListOrder)
 }
 
 function summarize(

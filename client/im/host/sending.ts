@@ -55,7 +55,7 @@ export function sendText(
 ): Promise<ImSentMessage> {
   const sdk = session.loggedInSdk
   const text = clampImText(message.text)
-  if (!text) throw new Error('消息不能为空')
+  if (!text.trim()) throw new Error('消息不能为空')
   const { atUserList } = message
   const created =
     atUserList?.length && sdk.createTextAtMessage

@@ -1,73 +1,22 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { openPlatform } from '@/client/core/api/testing/localPlatform'
-import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import type {
   ConversationSummary,
-  ImCredential,
   ImMessageListPage,
   ImSentMessage,
   NormalizedImMessage,
 } from '@/client/core/im/vocabulary'
-import { buildSettings } from '@/shared/buildSettings'
 import { eventually } from '@/standins/eventually'
 import { issueUserSig } from '@/standins/platform/credentials'
-import { startImHost } from './startImHost'
+import { imLoginOf, openImClient, openImHost } from './testing/openImHost'
 
-vi.stubGlobal('WebSocket', WebSocket)
 const platform = await openPlatform()
-const stops: (() => void)[] = []
-const quickly = { interval: 5 }
-
 beforeEach(() => platform.control.reset())
-afterEach(() => {
-  for (const stop of stops.splice(0)) stop()
-})
 
-/** An IM host with its desktop process: what it answers and tells is kept. */
-function openHost() {
-  const bridge = installFakeAppBridge({ role: 'imHost' })
-  stops.push(startImHost())
-  let lastId = 0
-  const answersTo = (id: string) =>
-    bridge.im.respond.mock.calls.flat().filter(({ requestId }) => requestId === id)
+const loginOf = (uid: number) => imLoginOf(platform, uid)
+const logIn = (uid: number) => openImClient(platform, uid)
 
-  return {
-    answersTo,
-    async ask<Answer>(action: string, payload?: unknown): Promise<Answer> {
-      const requestId = `${++lastId}`
-      bridge.emit('im', 'onDispatch', { requestId, action, payload })
-      const [answer] = await vi.waitUntil(() => {
-        const answers = answersTo(requestId)
-        return answers.length > 0 && answers
-      }, quickly)
-      if (answer?.error) throw new Error(answer.error)
-      return answer?.result as Answer
-    },
-    /** The data of every event of a type so far. */
-    told: <Data = unknown>(type: string) =>
-      bridge.im.emitEvent.mock.calls
-        .flat()
-        .filter((event) => event.type === type)
-        .map((event) => event.data as Data),
-  }
-}
-
-async function loginOf(uid: number) {
-  const { token } = platform.control.signIn({ uid })
-  const headers = { 'x-token': token }
-  const answer = await fetch(`${buildSettings.apiBase}/chat/userSig`, { headers })
-  const { data }: { data: ImCredential } = await answer.json()
-  return data
-}
-
-async function logIn(uid: number) {
-  const host = openHost()
-  await host.ask('login', await loginOf(uid))
-  return host
-}
-
-const unreadOf = async (host: ReturnType<typeof openHost>, id: string) => {
+const unreadOf = async (host: ReturnType<typeof openImHost>, id: string) => {
   const { list } = await host.ask<{ list: ConversationSummary[] }>('getConversationList')
   return list.find(({ conversationId }) => conversationId === id)?.unreadCount
 }
@@ -139,15 +88,20 @@ test('a room is joined, heard and left, and never listed', async () => {
     memberList: [{ userID: 't_10001', nick: '林间小鹿' }, { userID: 't_10002' }],
   })
 
+  const signalsTo = (host: typeof customer) =>
+    host
+      .told<NormalizedImMessage[]>('messageReceived')
+      .flat()
+      .filter(({ type }) => type === 'TIMCustomElem')
   await talent.ask('sendGroupCustom', { ...room, data: '{"type":"voice_seat_audio"}' })
-  await eventually(() => expect(customer.told('messageReceived')).toHaveLength(1))
-  expect(talent.told('messageReceived')).toEqual([])
+  await eventually(() => expect(signalsTo(customer)).toHaveLength(1))
+  expect(signalsTo(talent)).toEqual([])
   expect(await unreadOf(customer, 'room-101')).toBeUndefined()
 
   expect(await customer.ask('quitGroup', room)).toEqual({ ok: true })
   platform.control.post({ group: 'room-101', signal: { type: 'voice_room_update' } })
-  await eventually(() => expect(talent.told('messageReceived')).toHaveLength(1))
-  expect(customer.told('messageReceived')).toHaveLength(1)
+  await eventually(() => expect(signalsTo(talent)).toHaveLength(1))
+  expect(signalsTo(customer)).toHaveLength(1)
 })
 
 test('conversations can be pinned, muted and deleted with their history', async () => {
@@ -188,7 +142,7 @@ test('a lost line is told and comes back by itself', async () => {
 })
 
 test('every request is answered once, by its result or by the text of its failure', async () => {
-  const host = openHost()
+  const host = openImHost()
   expect(await host.ask('quitGroup', { groupID: 'room-101' })).toEqual({ ok: true })
   expect(await host.ask('logout')).toEqual({ ok: true })
   await expect(host.ask('setSelfStatus')).rejects.toThrow('未知 IM action: setSelfStatus')
@@ -210,12 +164,14 @@ test('every request is answered once, by its result or by the text of its failur
   )
   platform.control.failNextMessage({ message: '' })
   await expect(host.ask('getConversationList')).rejects.toThrow('IM 请求失败')
-  const ids = Array.from({ length: 11 }, (_, index) => `${index + 1}`)
+  platform.control.failNextMessage({ message: 'refused', code: 80004 })
+  await expect(host.ask('getConversationList')).rejects.toThrow('refused (code: 80004)')
+  const ids = Array.from({ length: 12 }, (_, index) => `${index + 1}`)
   expect(ids.map((id) => host.answersTo(id).length)).toEqual(ids.map(() => 1))
 })
 
 test('the SDK gets a new signature before the old one ends', async () => {
-  const host = openHost()
+  const host = openImHost()
   const login = await loginOf(10001)
   await host.ask('login', { ...login, ...issueUserSig(login.user_id, 2) })
   await host.ask('login', login)
@@ -228,7 +184,7 @@ test('the SDK gets a new signature before the old one ends', async () => {
 })
 
 test('two windows that log in together make one login', async () => {
-  const host = openHost()
+  const host = openImHost()
   await Promise.all([
     host.ask('login', await loginOf(10001)),
     host.ask('login', await loginOf(10001)),

@@ -1,5 +1,5 @@
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { failureText, isNotGroupMemberError } from '@/client/core/im/errors'
+import { extractImErrorCode, failureText, isNotGroupMemberError } from '@/client/core/im/errors'
 import { ImAction } from '@/client/core/im/vocabulary'
 import { createLogger, logError } from '@/client/core/log/logger'
 import type { ImRequest } from '@/shared/ipc/ImIpc'
@@ -19,8 +19,7 @@ export function startImHost(): () => void {
       im?.respond({ requestId, result: await dispatchImAction(session, request) })
     } catch (error) {
       logFailure(action, error)
-      // An empty text would count as success.
-      im?.respond({ requestId, error: failureText(error) || 'IM 请求失败' })
+      im?.respond({ requestId, error: answerTo(error) })
     }
   }
 
@@ -29,6 +28,13 @@ export function startImHost(): () => void {
     endDispatch?.()
     session.destroy().catch((error) => logError(logger, error, { action: 'destroyChat' }))
   }
+}
+
+/** Only a text crosses, by whose code the windows tell what to say. An empty one means success. */
+function answerTo(error: unknown): string {
+  const text = failureText(error) || 'IM 请求失败'
+  const code = extractImErrorCode(error)
+  return !code || extractImErrorCode(text) === code ? text : `${text} (code: ${code})`
 }
 
 function logFailure(action: string, error: unknown): void {

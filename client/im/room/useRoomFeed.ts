@@ -1,56 +1,151 @@
-import { ref } from 'vue'
-import { joinPublicImGroup, sendGroupCustomMessage } from '@/client/core/im/client'
-import { pending } from '@/client/core/pending'
-import type { RoomFeed, RoomFeedOptions } from '../model/chatTypes'
-import { buildVoiceRoomMoveSignal } from '../signals/roomCommands'
+import { computed } from 'vue'
+import { deleteRoomMessage, recallRoomMessage } from '@/client/core/im/chatApi'
+import {
+  deleteImMessage,
+  joinPublicImGroup,
+  revokeImMessage,
+  sendGroupCustomMessage,
+} from '@/client/core/im/client'
+import { composedMessages, faceMessage } from '../chat/outgoing'
+import { FaceIndex } from '../emoji/faces'
+import { randomStickerToken } from '../emoji/stickers'
+import type { ChatMessage, RoomFeed, RoomFeedOptions, RoomFeedSetup } from '../model/chatTypes'
+import {
+  buildVoiceRoomClearMsg,
+  buildVoiceRoomDeleteMsg,
+  buildVoiceRoomMoveSignal,
+} from '../signals/roomCommands'
+import { cleared, withJoinNotice, withOlder, withoutMessage, withRevoked } from './feedItems'
 import { holdRoomGroup } from './feedRegistry'
-
-const refused = async () => false
+import { useFeedArrivals } from './useFeedArrivals'
+import { useFeedHistory } from './useFeedHistory'
+import { useFeedSending } from './useFeedSending'
+import { useFeedState } from './useFeedState'
 
 /** For the screen of one voice room, which sets it up once the room is entered. */
-export const useRoomFeed = pending((_options: RoomFeedOptions): RoomFeed => {
-  const imReady = ref(false)
-  let groupId = ''
-  let letGo: undefined | (() => Promise<void>)
+export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
+  const state = useFeedState(options)
+  const { feed, room, imReady, selfMember, selfMemberIds, selfImUserId, withBubbles, keepOnly } =
+    state
+  const activeRoomId = computed(() => room.value?.roomId)
+  const { historyState, scrollToNewest, resetHistory, loadFirstPage, loadMore } = useFeedHistory(
+    activeRoomId,
+    (page) => {
+      feed.value = withOlder(feed.value, withBubbles(page))
+    },
+  )
+  const { listen, showArrived } = useFeedArrivals(state, clear, options.memberList)
+  const deliver = useFeedSending(state, { join, showArrived, scrollToNewest })
+  let stopListening = () => {}
+  let quitGroup = async () => {}
+
+  async function setup({ roomId, imGroupId, welcomeText = '' }: RoomFeedSetup): Promise<void> {
+    const groupId = imGroupId.trim()
+    if (!roomId || !groupId) throw new Error('房间公屏参数无效')
+    if (room.value?.roomId !== roomId || room.value.imGroupId !== groupId) {
+      void teardown()
+      room.value = { roomId, imGroupId: groupId, welcomeText: welcomeText.trim(), sending: false }
+      stopListening = listen()
+      quitGroup = holdRoomGroup(groupId, { roomId, silence: letGo })
+    }
+    const current = room.value
+    await join()
+    if (room.value === current && !historyState.value.page) await loadFirstPage()
+  }
+
+  async function join(): Promise<void> {
+    const current = room.value
+    if (!current) return
+    imReady.value = false
+    await joinPublicImGroup(current.imGroupId)
+    if (room.value === current) imReady.value = true
+  }
+
+  function letGo(): void {
+    stopListening()
+    room.value = undefined
+    imReady.value = false
+    keepOnly([])
+    resetHistory()
+  }
+
+  async function teardown(): Promise<void> {
+    letGo()
+    await quitGroup()
+  }
+
+  function clear(upToSequence?: number): void {
+    keepOnly(cleared(feed.value, upToSequence))
+    resetHistory()
+  }
+
+  async function tellGroup(signal: string): Promise<boolean> {
+    if (!room.value || !imReady.value) return false
+    await sendGroupCustomMessage(room.value.imGroupId, signal, true)
+    return true
+  }
+
+  /** The server answers for the messages of its history, the messaging service for live ones. */
+  function placeOf({ rawId }: ChatMessage) {
+    if (!room.value) throw new Error('当前不在房间内')
+    const { roomId, imGroupId } = room.value
+    return {
+      row: typeof rawId === 'number' ? { room_id: roomId, msg_id: rawId } : undefined,
+      conversation: { conversationId: imGroupId, conversationType: 'GROUP' } as const,
+    }
+  }
+
+  async function recall(message: ChatMessage): Promise<void> {
+    const { row, conversation } = placeOf(message)
+    if (row) await recallRoomMessage(row, { silent: true })
+    else await revokeImMessage({ ...conversation, messageID: message.id })
+    feed.value = withRevoked(feed.value, message.id, message.imMsgSeq)
+  }
+
+  async function deleteMessage(message: ChatMessage): Promise<void> {
+    const { row, conversation } = placeOf(message)
+    if (row) await deleteRoomMessage(row, { silent: true })
+    else await deleteImMessage({ ...conversation, messageIDList: [message.id] })
+    const deletion = {
+      room_id: activeRoomId.value ?? 0,
+      im_msg_id: row ? undefined : message.id,
+      im_msg_seq: message.imMsgSeq,
+      msg_id: row?.msg_id,
+      operator_im_user_id: selfImUserId(),
+    }
+    keepOnly(withoutMessage(feed.value, deletion))
+    await tellGroup(buildVoiceRoomDeleteMsg(deletion)).catch(() => undefined)
+  }
 
   return {
-    feed: ref([]),
-    historyState: ref({
-      page: 0,
-      total: 0,
-      hasMore: false,
-      historyLoading: false,
-      loadingMore: false,
-      scrollEpoch: 0,
-    }),
-    activeRoomId: ref(),
+    feed,
+    historyState,
+    activeRoomId,
     imReady,
-    selfMemberIds: ref([]),
-    selfMentionNames: ref([]),
-    /** The room's signals come through its group. */
-    async setup({ roomId, imGroupId }) {
-      letGo = holdRoomGroup(imGroupId, { roomId, silence() {} })
-      await joinPublicImGroup(imGroupId)
-      groupId = imGroupId
-      imReady.value = true
+    selfMemberIds,
+    selfMentionNames: computed(() => {
+      const { name, id } = selfMember()
+      return ['所有人', name, id].filter(Boolean)
+    }),
+    setup,
+    teardown,
+    loadMore,
+    applyResolvedChatBubbles() {
+      feed.value = withBubbles(feed.value)
     },
-    async teardown() {
-      imReady.value = false
-      await letGo?.()
+    send: (message) => deliver(() => composedMessages(message), message.quote),
+    sendSticker: (kind) => deliver(() => faceMessage(FaceIndex.STICKER, randomStickerToken(kind))),
+    sendOfficialEmoji: (name) => deliver(() => faceMessage(FaceIndex.OFFICIAL_EMOJI, name)),
+    recall,
+    deleteMessage,
+    injectJoinNotice(member) {
+      feed.value = withJoinNotice(feed.value, member)
     },
-    async loadMore() {},
-    applyResolvedChatBubbles() {},
-    send: refused,
-    sendSticker: refused,
-    sendOfficialEmoji: refused,
-    async recall() {},
-    async deleteMessage() {},
-    injectJoinNotice() {},
-    clearRoomMessages: refused,
-    async sendVoiceRoomMove(move) {
-      if (!imReady.value) return false
-      await sendGroupCustomMessage(groupId, buildVoiceRoomMoveSignal(move), true)
-      return true
+    async clearRoomMessages() {
+      const isTold = await tellGroup(buildVoiceRoomClearMsg(activeRoomId.value ?? 0))
+      if (isTold) clear()
+      return isTold
     },
+    sendVoiceRoomMove: (move) => tellGroup(buildVoiceRoomMoveSignal(move)),
   }
-})
+}

@@ -1,24 +1,36 @@
 import type { WebSocket } from 'ws'
 
+/** With this code a line ends that nobody has closed. */
+const broken = 1006
+
 /** The lines on which users are signed in. */
 export class Clients {
   private readonly users = new Map<WebSocket, string>()
+  /** What was written to those whose line has broken. */
+  private readonly missed = new Map<string, unknown[]>()
 
   userOf(line: WebSocket): string | undefined {
     return this.users.get(line)
   }
 
-  /** A user is signed in on one client at a time. */
-  signIn(line: WebSocket, userId: string): void {
+  /** A user is signed in on one client at a time. Answers what was missed since the line broke. */
+  signIn(line: WebSocket, userId: string): unknown[] {
     this.kick(userId, 'otherClient')
     this.users.set(line, userId)
-    line.once('close', () => this.users.delete(line))
+    line.once('close', (code) => {
+      if (this.users.delete(line) && code === broken) this.missed.set(userId, [])
+    })
+    const missed = this.missed.get(userId) ?? []
+    this.missed.delete(userId)
+    return missed
   }
 
   push(userIds: string[], event: string, dataFor: (userId: string) => unknown): void {
     for (const [line, userId] of this.users) {
       if (userIds.includes(userId)) line.send(JSON.stringify({ event, data: dataFor(userId) }))
     }
+    if (event !== 'MESSAGE_RECEIVED') return
+    for (const userId of userIds) this.missed.get(userId)?.push(dataFor(userId))
   }
 
   kick(userId: string, type?: string): void {

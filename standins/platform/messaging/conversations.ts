@@ -98,7 +98,7 @@ export function removeConversation(
   if (clearHistory) place.clearedUpTo = place.hiddenUpTo
 }
 
-function visibleTo(world: World, userId: string, conversationID: string): Message[] {
+export function visibleTo(world: World, userId: string, conversationID: string): Message[] {
   const { clearedUpTo, deleted } = placeOf(world, userId, conversationID)
   return threadOf(world, userId, conversationID).filter(
     ({ ID, sequence }) => sequence > clearedUpTo && !deleted.has(ID),

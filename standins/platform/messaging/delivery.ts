@@ -2,12 +2,24 @@ import type { World } from '../world'
 import { addMessage, audienceOf, conversationsOf, viewOf } from './conversations'
 import type { Message } from './records'
 
+export const tellConversations = (world: World, userIds: string[]): void =>
+  world.clients.push(userIds, 'CONVERSATION_LIST_UPDATED', (id) => conversationsOf(world, id))
+
 /** A message reaches everybody but its sender, whose client knows it already. */
 export function deliver(world: World, message: Message): void {
   const audience = audienceOf(world, message)
   const others = audience.filter((id) => id !== message.from)
   world.clients.push(others, 'MESSAGE_RECEIVED', (userId) => [viewOf(world, message, userId)])
-  world.clients.push(audience, 'CONVERSATION_LIST_UPDATED', (id) => conversationsOf(world, id))
+  tellConversations(world, audience)
+}
+
+/** The one who does it knows already. */
+export function revoke(world: World, message: Message, userId: string): void {
+  message.isRevoked = true
+  const audience = audienceOf(world, message)
+  const others = audience.filter((id) => id !== userId)
+  world.clients.push(others, 'MESSAGE_REVOKED', (id) => [viewOf(world, message, id)])
+  tellConversations(world, audience)
 }
 
 interface PlatformMessage {

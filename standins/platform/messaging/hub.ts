@@ -2,7 +2,7 @@ import type { Server } from 'node:http'
 import { type RawData, type WebSocket, WebSocketServer } from 'ws'
 import { isUserSigValid, messagingAppId } from '../credentials'
 import type { World } from '../world'
-import { conversationsOf } from './conversations'
+import { tellConversations } from './delivery'
 import { operationsOf } from './operations'
 
 interface Frame {
@@ -15,6 +15,8 @@ interface SignIn {
   appId: number
   userID: string
   userSig: string
+  /** The client has only lost its line. */
+  isBack: boolean
 }
 
 /** The messaging service, on the platform's own port; answers how to close it. */
@@ -57,13 +59,16 @@ export function attachMessaging(server: Server, world: World) {
     return (operations[name as keyof typeof operations] as (sent: unknown) => unknown)(sent)
   }
 
-  function signIn(line: WebSocket, { appId, userID, userSig }: SignIn) {
+  function signIn(line: WebSocket, { appId, userID, userSig, isBack }: SignIn) {
     if (appId !== messagingAppId || !isUserSigValid(userID, userSig)) {
       throw new Error('user signature is not valid')
     }
-    clients.signIn(line, userID)
+    const missed = clients.signIn(line, userID).flat()
     // Whoever was away hears of what came meanwhile.
-    clients.push([userID], 'CONVERSATION_LIST_UPDATED', (id) => conversationsOf(world, id))
+    tellConversations(world, [userID])
+    if (isBack && missed.length) {
+      queueMicrotask(() => clients.push([userID], 'MESSAGE_RECEIVED', () => missed))
+    }
   }
 
   return () => {

@@ -4,7 +4,6 @@ import { Refusal } from '../api/call'
 import type { World } from '../world'
 import {
   addMessage,
-  audienceOf,
   conversationsOf,
   markRead,
   messagePage,
@@ -14,7 +13,7 @@ import {
   threadOf,
   viewOf,
 } from './conversations'
-import { deliver } from './delivery'
+import { deliver, revoke, tellConversations } from './delivery'
 import type { Draft } from './records'
 
 interface SentFile {
@@ -50,6 +49,12 @@ export function operationsOf(world: World, userId: string) {
     clients.push([userId], 'GROUP_LIST_UPDATED', () => list)
   }
 
+  function tellOfJoin(to: string) {
+    const payload = { operationType: 1, userIDList: [userId] }
+    const tip = { conversationType: 'GROUP', to, type: 'TIMGroupTipElem', payload } as const
+    deliver(world, addMessage(world, '@TIM#SYSTEM', tip))
+  }
+
   return {
     sendMessage(draft: Draft) {
       const { to, conversationType } = draft
@@ -74,9 +79,7 @@ export function operationsOf(world: World, userId: string) {
     revokeMessage({ ID, conversationID }: MessageRef) {
       const message = threadOf(world, userId, conversationID).find((one) => one.ID === ID)
       if (message?.from !== userId) throw new Error('message can not be revoked')
-      message.isRevoked = true
-      const others = audienceOf(world, message).filter((id) => id !== userId)
-      clients.push(others, 'MESSAGE_REVOKED', (one) => [viewOf(world, message, one)])
+      revoke(world, message, userId)
     },
 
     deleteMessage(messages: MessageRef[]) {
@@ -91,6 +94,8 @@ export function operationsOf(world: World, userId: string) {
       if (!group?.open) throw new Error('group can not be joined')
       group.members.add(uid)
       tellGroups()
+      // Whoever joins is answered first, and hears of it like everybody in the group.
+      queueMicrotask(() => tellOfJoin(groupID))
     },
 
     quitGroup({ groupID }: { groupID: string }) {
@@ -115,17 +120,20 @@ export function operationsOf(world: World, userId: string) {
 
     pinConversation(change: { conversationID: string; isPinned: boolean }) {
       placeOf(world, userId, change.conversationID).isPinned = change.isPinned
+      tellConversations(world, [userId])
     },
 
     setMessageRemindType(change: { userID?: string; groupID?: string; messageRemindType: string }) {
       const conversationID = change.groupID ? `GROUP${change.groupID}` : `C2C${change.userID}`
       placeOf(world, userId, conversationID).messageRemindType = change.messageRemindType
+      tellConversations(world, [userId])
     },
 
     deleteConversation(change: { conversationIDList: string[]; clearHistoryMessage: boolean }) {
       for (const conversationID of change.conversationIDList) {
         removeConversation(world, userId, conversationID, change.clearHistoryMessage)
       }
+      tellConversations(world, [userId])
     },
   }
 }

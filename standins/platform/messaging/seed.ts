@@ -1,17 +1,22 @@
 import { readyAccounts } from '../people/seed'
 import type { World } from '../world'
-import { addMessage, markRead } from './conversations'
-import type { ConversationType } from './records'
+import { addMessage } from './conversations'
+import { addLines, emoji, type Line, photo, smallTalk, sticker, text, voice } from './lines'
 
-type Line = [minutesAgo: number, from: number, text: string]
-
-const privateChats: { between: [number, number]; lines: Line[] }[] = [
+const privateChats = (world: World): { between: [number, number]; lines: Line[] }[] => [
   {
     between: [10001, 10002],
     lines: [
+      ...smallTalk(34, 5000, [10001, 10002]),
+      [1510, 10002, '今天那把逆风翻盘太帅了，我截图了'],
+      [1509, 10002, photo(world, 'review-map')],
+      [1505, 10001, '哈哈哈收藏了，辅助给得好'],
+      [1500, 10002, voice(world, 12)],
+      [1498, 10001, '最后一局打完就睡[1f634]', 4],
       [190, 10002, '老板晚上好，今天还打排位吗？'],
       [182, 10001, '打！八点半左右上线'],
       [181, 10002, '收到，我先热热手'],
+      [180, 10001, emoji('received')],
       [6, 10002, '我到啦，拉你进房间？'],
       [5, 10002, '不急，你慢慢来～'],
     ],
@@ -29,6 +34,15 @@ const privateChats: { between: [number, number]; lines: Line[] }[] = [
     lines: [[320, 10004, '您好，您的包间已经准备好了，随时可以过来。']],
   },
   {
+    between: [10001, 10012],
+    lines: [
+      [4400, 10001, '猜拳，输的请奶茶'],
+      [4399, 10012, sticker('[rps-paper]')],
+      [4398, 10001, sticker('[rps-rock]')],
+      [4396, 10012, '承让承让'],
+    ],
+  },
+  {
     between: [10002, 10005],
     lines: [
       [2900, 10005, '这个月的榜单看了吗？'],
@@ -38,15 +52,23 @@ const privateChats: { between: [number, number]; lines: Line[] }[] = [
   },
 ]
 
-const groupChats: Record<string, Line[]> = {
+const groupChats = (world: World): Record<string, Line[]> => ({
   'club-chat-1': [
+    ...smallTalk(20, 4000, [10003, 10012, 10014]),
     [95, 10005, '周六晚上八点内部赛，来的扣 1'],
     [93, 10012, '1'],
-    [92, 10003, '1，给我留个辅助位'],
+    [92, 10003, '1，给我留个辅助位', 2],
+    [60, 10002, photo(world, 'lake-map')],
     [40, 10001, '周六我也来，求大佬带'],
+    [32, 10002, text('@林间小鹿 上次的复盘图还在吗？发群里看看', 10001)],
     [14, 10014, '有没有人现在开一把，缺个打野'],
   ],
-}
+  'club-chat-3': [
+    [300, 10019, '新来的朋友先看群公告哦[1f44b]'],
+    [280, 10001, '好的老板'],
+    [130, 10003, '今晚战术复盘，九点开麦'],
+  ],
+})
 
 /** The platform's notices come from one account that is known under several ids. */
 const notices: { from: string; lines: [minutesAgo: number, text: string][] }[] = [
@@ -62,28 +84,22 @@ const notices: { from: string; lines: [minutesAgo: number, text: string][] }[] =
 ]
 
 export function addMessages(world: World) {
-  const write = (from: string, type: ConversationType, to: string, ago: number, text: string) => {
-    const draft = { conversationType: type, to, type: 'TIMTextElem', payload: { text } }
-    addMessage(world, from, draft, ago)
-    // Who writes has read what stood there.
-    markRead(world, from, type + to)
+  for (const { between, lines } of privateChats(world)) {
+    addLines(world, lines, (from) => {
+      const peer = between.find((uid) => uid !== from)
+      return { conversationType: 'C2C', to: `t_${peer}` }
+    })
   }
-
-  for (const { between, lines } of privateChats) {
-    for (const [ago, from, text] of lines) {
-      const to = between.find((uid) => uid !== from)
-      write(`t_${from}`, 'C2C', `t_${to}`, ago, text)
-    }
-  }
-  for (const [group, lines] of Object.entries(groupChats)) {
-    for (const [ago, from, text] of lines) {
-      world.groups.get(group)?.members.add(from)
-      write(`t_${from}`, 'GROUP', group, ago, text)
-    }
+  for (const [to, lines] of Object.entries(groupChats(world))) {
+    for (const [, from] of lines) world.groups.get(to)?.members.add(from)
+    addLines(world, lines, () => ({ conversationType: 'GROUP', to }))
   }
   for (const { uid } of readyAccounts(world)) {
     for (const { from, lines } of notices) {
-      for (const [ago, text] of lines) write(from, 'C2C', `t_${uid}`, ago, text)
+      for (const [ago, words] of lines) {
+        const address = { conversationType: 'C2C', to: `t_${uid}` } as const
+        addMessage(world, from, { ...address, ...text(words) }, ago)
+      }
     }
   }
 }

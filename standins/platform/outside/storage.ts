@@ -58,7 +58,7 @@ export async function answerStorage(exchange: Exchange, world: World) {
   }
   if (request.method !== 'POST') {
     const file = world.files.get(rest)
-    if (file) send(response, 200, file.type, file.bytes)
+    if (file) sendPart(exchange, file)
     else refuse(exchange, 404, 'NoSuchKey')
     return
   }
@@ -76,6 +76,20 @@ export async function answerStorage(exchange: Exchange, world: World) {
     world.files.set(textOf('key'), file)
     response.writeHead(Number(textOf('success_action_status')) || 204).end()
   }
+}
+
+/** Players of videos ask for the part that they need. */
+function sendPart(
+  { request, response }: Exchange,
+  { type, bytes }: { type: string; bytes: Buffer },
+) {
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '') ?? []
+  if (from === undefined) return send(response, 200, type, bytes)
+  const start = Number(from)
+  const part = bytes.subarray(start, to ? Number(to) + 1 : undefined)
+  const end = start + part.length - 1
+  response.setHeader('content-range', `bytes ${start}-${end}/${bytes.length}`)
+  send(response, 206, type, part)
 }
 
 const refuse = ({ response }: Exchange, status: number, code: string) =>

@@ -33,7 +33,8 @@ export function addRoom(
 /** Room signals count time in seconds. */
 export function tellRoom(world: World, room: Room, event: string, details: object = {}) {
   const data = { room_id: room.room_id, ...details }
-  const signal = { type: 'voice_room_update', event, data, ts: Math.floor(Date.now() / 1000) }
+  const ts = Math.floor(Date.now() / 1000)
+  const signal = { type: 'voice_room_update', event, data, ts, seq: ++world.lastId }
   post(world, { group: room.im_group_id, signal })
 }
 

@@ -1,0 +1,123 @@
+import {
+  numberOf,
+  type RawRecord,
+  readNumber,
+  readObject,
+  readPositiveInteger,
+  readText,
+  rowsOf,
+} from '@/client/core/api/readers'
+import { idOrNone } from '@/client/core/api/voiceRecords'
+import { resolveAvatarUrl } from '@/client/core/identity/pictures'
+import { parseJsonObject, scalarText } from '@/client/core/im/customMessage'
+import { normalizeImUserId } from '@/client/core/im/ids'
+import { parseServerTime } from '@/client/core/time/serverTime'
+import { roleLabelOf } from '@/client/voice/members/memberRoles'
+import { type Catalog, resolveAvatarFrame } from '@/client/wallet/appearance/resolve'
+import type { FeedItem, RoomMemberView } from '../model/chatTypes'
+import { formatChatTime } from './chatTime'
+import { HistoryKind, mapHistoryContent } from './contents'
+import { recordIn } from './payloads'
+import { parseMessageQuote } from './senderData'
+
+const signalTypes = [
+  'voice_seat_audio',
+  'voice_room_update',
+  'voice_room_clearMsg',
+  'voice_room_deleteMsg',
+  'voice_room_move',
+  'talent_order',
+]
+
+const isRoomSignalText = (text: string) =>
+  signalTypes.includes(scalarText(parseJsonObject(text)?.type))
+
+/** Of a message that the server has twice, the first row counts. */
+function withoutRepeats(rows: RawRecord[]): RawRecord[] {
+  const kept = new Map<string, RawRecord>()
+  for (const row of rows) {
+    const sequence = readPositiveInteger(row.im_msg_seq)
+    const key = sequence ? `sequence ${sequence}` : `row ${row.id}`
+    const known = kept.get(key)
+    if (!known || numberOf(row.id) < numberOf(known.id)) kept.set(key, row)
+  }
+  return [...kept.values()]
+}
+
+/** A page of the server's history, which comes newest first; the answer begins with the oldest. */
+export const mapHistoryRows = (rows: readonly unknown[], catalog: Catalog): FeedItem[] =>
+  withoutRepeats(rowsOf(rows, (row) => row))
+    .filter(({ content }) => !isRoomSignalText(scalarText(content)))
+    .reverse()
+    .map((row) => toFeedItem(row, catalog))
+
+function toFeedItem(row: RawRecord, catalog: Catalog): FeedItem {
+  const kind = numberOf(row.msg_type, HistoryKind.TEXT)
+  const content = typeof row.content === 'string' ? row.content : ''
+  const timestamp = parseServerTime(row.created_at)
+  if (kind === HistoryKind.SYSTEM) {
+    const text = recordIn(content) ? '消息无法展示，尝试更新版本解析' : content
+    return { type: 'notice', id: `system-${row.id}`, tone: 'system', text, timestamp }
+  }
+
+  const id = `room-msg-${row.id}`
+  const isExpired = numberOf(row.is_expired) === 1
+  return {
+    type: 'message',
+    id,
+    message: {
+      id,
+      rawId: readNumber(row.id),
+      imMsgSeq: readPositiveInteger(row.im_msg_seq),
+      time: formatChatTime(timestamp),
+      timestamp,
+      atUserIds: parseAtUserList(row.at_user_list ?? row.atUserList),
+      quote: isExpired
+        ? undefined
+        : parseMessageQuote(row.cloud_custom_data ?? row.cloudCustomData),
+      content: isExpired ? { type: 'expired' } : mapHistoryContent(content, kind),
+      member: toSender(row, catalog),
+    },
+  }
+}
+
+function toSender(row: RawRecord, catalog: Catalog): RoomMemberView {
+  // Private rows name both people.
+  const uid = idOrNone(row.from_uid) ?? idOrNone(row.uid)
+  const imUserId = readText(row.im_user_id) ?? readText(row.im_uid) ?? normalizeImUserId(uid)
+  const looks = readObject(row.appearance)
+  const frame = resolveAvatarFrame(
+    {
+      avatarFrameStatic: readText(row.avatar_frame_static),
+      avatarFrameAnimated: readText(row.avatar_frame_animated),
+      avatarFrameId: readText(row.avatar_frame_id),
+      appearance: looks,
+    },
+    catalog,
+  )
+  const role = roleLabelOf(row.role)
+  return {
+    id: imUserId,
+    uid,
+    imUserId,
+    userId: imUserId,
+    name: readText(row.nickname) ?? `用户 ${uid ?? ''}`,
+    role,
+    permissionLabel: role,
+    roleLevel: numberOf(row.role, 3),
+    avatar: resolveAvatarUrl(readText(row.avatar)),
+    presence: 'online',
+    isDev: row.is_dev === true,
+    memberLevel: numberOf(row.member_level) || undefined,
+    avatarFrameStatic: frame.staticUrl,
+    avatarFrameAnimated: frame.animatedUrl,
+    chatBubbleId: readText(looks?.chat_bubble_id ?? looks?.chatBubbleId),
+  }
+}
+
+/** Who is mentioned comes as a list or as the JSON text of one. */
+function parseAtUserList(value: unknown): string[] | undefined {
+  const list = typeof value === 'string' ? parseJsonObject(value) : value
+  const ids = Array.isArray(list) ? list.map(readText).filter((id) => id !== undefined) : []
+  return ids.length ? ids : undefined
+}

@@ -1,0 +1,159 @@
+import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { withoutAbsent } from '@/shared/utils/withoutAbsent'
+import type { ChatMessage, FeedItem, MessageContent, RoomMemberView } from '../model/chatTypes'
+import type { VoiceRoomDeleteMsgSignal } from '../signals/roomCommands'
+
+/** What a room's chat shows, oldest first. */
+type Feed = readonly FeedItem[]
+type MessageItem = Extract<FeedItem, { type: 'message' }>
+
+/** Their place in the room's group: the one key that a live message and its history row share. */
+function sequenceOf(item: FeedItem): number | undefined {
+  if (item.type === 'message') return item.message.imMsgSeq
+  return item.type === 'gift' ? item.imMsgSeq : undefined
+}
+
+/** Two sightings of one item share at least one of these. */
+const keysOf = (item: FeedItem) =>
+  [item.id, item.type === 'message' && item.message.id, sequenceOf(item)].filter(Boolean)
+
+function firstByKey(items: Feed) {
+  const first = new Map<unknown, FeedItem>()
+  for (const item of items) {
+    for (const key of keysOf(item)) if (!first.has(key)) first.set(key, item)
+  }
+  return first
+}
+
+export function withNewer(feed: Feed, items: Feed): Feed {
+  const first = firstByKey([...feed, ...items])
+  const isNew = (item: FeedItem) => keysOf(item).every((key) => first.get(key) === item)
+  return [...feed, ...items.filter(isNew)]
+}
+
+/** What came live while the page was on its way stays as it is, with the page's items around it. */
+export function withOlder(feed: Feed, page: Feed): Feed {
+  const shown = firstByKey(feed)
+  const all = [...feed]
+  let place = 0
+  for (const item of page) {
+    const known = keysOf(item)
+      .map((key) => shown.get(key))
+      .find(Boolean)
+    if (known) place = all.indexOf(known)
+    else all.splice(place, 0, item)
+    place += 1
+  }
+  return all
+}
+
+export const changeMessages = (feed: Feed, change: (item: MessageItem) => MessageItem): Feed =>
+  feed.map((item) => (item.type === 'message' ? change(item) : item))
+
+/** A file goes on being shown from this computer; others find it at its remote address. */
+function sentContent(own: MessageContent, sent: MessageContent): MessageContent {
+  const isFile = sent.type === 'image' || sent.type === 'video' || sent.type === 'audio'
+  if (!isFile || own.type !== sent.type) return sent
+  return { ...own, ...withoutAbsent(sent), url: own.url, remoteUrl: sent.url }
+}
+
+/** The own message has arrived, and is now the one that everybody has. */
+export function withSent(feed: Feed, itemId: string, sent: ChatMessage): Feed {
+  const own = feed.find((item) => item.id === itemId)
+  if (own?.type !== 'message') return feed
+  const { member, quote, content } = own.message
+  const message = {
+    ...sent,
+    member,
+    quote: sent.quote ?? quote,
+    content: sentContent(content, sent.content),
+  }
+  const confirmed: FeedItem = { type: 'message', id: itemId, message }
+  const keys = keysOf(confirmed)
+  return feed
+    .map((item) => (item === own ? confirmed : item))
+    .filter((item) => item === confirmed || !keysOf(item).some((key) => keys.includes(key)))
+}
+
+const filesOn = (feed: Feed) =>
+  feed.flatMap((item) => {
+    const content = item.type === 'message' ? item.message.content : undefined
+    return content && 'url' in content && content.url.startsWith('blob:') ? content.url : []
+  })
+
+/** The user's own files stay in memory for as long as they are shown. */
+export function releaseFiles(shown: Feed, kept: Feed): void {
+  const used = new Set(filesOn(kept))
+  for (const url of filesOn(shown)) if (!used.has(url)) URL.revokeObjectURL(url)
+}
+
+/** Something failed: what has reached the others stays. */
+export const withoutUnsent = (feed: Feed): Feed =>
+  feed.filter((item) => !(item.type === 'message' && item.optimistic))
+
+export const withoutMessage = (
+  feed: Feed,
+  { im_msg_id, im_msg_seq, msg_id }: Partial<VoiceRoomDeleteMsgSignal>,
+): Feed =>
+  feed.filter((item) => {
+    if (item.type !== 'message') return true
+    const { id, rawId, imMsgSeq } = item.message
+    const isMeant =
+      (im_msg_id && im_msg_id === id) ||
+      (msg_id && msg_id === rawId) ||
+      (im_msg_seq && im_msg_seq === imMsgSeq)
+    return !isMeant
+  })
+
+export const withRevoked = (feed: Feed, messageId: string, sequence?: number): Feed =>
+  changeMessages(feed, (item) => {
+    const { message } = item
+    const isMeant = message.id === messageId || (sequence && sequence === message.imMsgSeq)
+    return isMeant ? { ...item, message: { ...message, revoked: true } } : item
+  })
+
+/** What was written after a clearing, or is on its way, stays. */
+export const cleared = (feed: Feed, sequence = Number.POSITIVE_INFINITY): Feed => [
+  {
+    type: 'notice',
+    id: `clear-msg-${crypto.randomUUID()}`,
+    tone: 'system',
+    text: '管理员执行了消息清屏',
+    timestamp: Date.now(),
+  },
+  ...feed.filter(
+    (item) => (item.type === 'message' && item.optimistic) || (sequenceOf(item) ?? 0) > sequence,
+  ),
+]
+
+/** Somebody who comes, goes and comes again at once is told of once. */
+const joinNoticeGap = 8000
+
+export function withJoinNotice(feed: Feed, member: RoomMemberView): Feed {
+  const now = Date.now()
+  const keys = identityKeysOf(member)
+  const isTold = feed.some(
+    (item) =>
+      item.type === 'notice' &&
+      item.tone === 'join' &&
+      now - (item.timestamp ?? 0) < joinNoticeGap &&
+      matchesIdentity(item.member, keys),
+  )
+  if (isTold) return feed
+  const id = `join-${crypto.randomUUID()}`
+  const text = `${member.name.trim() || '有人'} 进入了房间`
+  return [...feed, { type: 'notice', id, tone: 'join', text, timestamp: now, member }]
+}
+
+/** Messages that don't say which bubble their sender wears get the one that the room knows of. */
+export function withChatBubbles(
+  feed: Feed,
+  bubbleOf: (member: RoomMemberView) => string | undefined = () => undefined,
+): Feed {
+  return changeMessages(feed, (item) => {
+    const { member } = item.message
+    const chatBubbleId = member.chatBubbleId || bubbleOf(member)?.trim()
+    if (chatBubbleId === member.chatBubbleId) return item
+    return { ...item, message: { ...item.message, member: { ...member, chatBubbleId } } }
+  })
+}

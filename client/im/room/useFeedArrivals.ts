@@ -1,0 +1,80 @@
+import { useThrottleFn } from '@vueuse/core'
+import { onImMessagesReceived, onImMessagesRevoked } from '@/client/core/im/events'
+import { isAtMentioned } from '@/client/core/im/ids'
+import { imMessageIdOf } from '@/client/core/im/messages'
+import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { useSounds } from '@/client/core/sound/useSounds'
+import { mapGiftFeedItem, mapGroupTipNotice } from '../chat/liveMessages'
+import type { FeedItem } from '../model/chatTypes'
+import { parseVoiceRoomClearMsg, parseVoiceRoomDeleteMsg } from '../signals/roomCommands'
+import { judgeRoomCommand, type RoomMemberList } from '../signals/senderRules'
+import { withNewer, withoutMessage, withRevoked } from './feedItems'
+import type { FeedState } from './useFeedState'
+
+/** Where many write at once, their messages appear together. */
+const showEveryMs = 200
+
+/** What reaches the room's group: messages, gifts, and what staff do to everybody's screen. */
+export function useFeedArrivals(
+  { feed, room, selfMemberIds, toChatMessage, inRoom, withBubbles, keepOnly }: FeedState,
+  clear: (upToSequence?: number) => void,
+  memberList?: RoomMemberList,
+) {
+  let waiting: NormalizedImMessage[] = []
+  const showSoon = useThrottleFn(showArrived, showEveryMs, true)
+
+  function receive(messages: readonly NormalizedImMessage[]): void {
+    waiting.push(...inRoom(messages))
+    if (waiting.length) void showSoon()
+  }
+
+  /** The answer to a send tells which message it has become: until then the own ones wait. */
+  function showArrived(): void {
+    const isHeld = ({ isSelf }: NormalizedImMessage) => isSelf && room.value?.sending === true
+    const messages = waiting.filter((message) => !isHeld(message))
+    waiting = waiting.filter(isHeld)
+    if (!messages.length) return
+    feed.value = withNewer(feed.value, withBubbles(messages.flatMap((one) => toItem(one) ?? [])))
+    for (const message of messages) void obey(message)
+    if (messages.some(mentionsUser)) useSounds().playMessageSound()
+  }
+
+  function toItem(message: NormalizedImMessage): FeedItem | undefined {
+    const other =
+      mapGiftFeedItem(message) ?? mapGroupTipNotice(message, room.value?.welcomeText ?? '')
+    const chatMessage = other ? undefined : toChatMessage(message)
+    return chatMessage ? { type: 'message', id: chatMessage.id, message: chatMessage } : other
+  }
+
+  const mentionsUser = ({ isSelf, atUserList }: NormalizedImMessage) =>
+    !isSelf && isAtMentioned(atUserList, selfMemberIds.value)
+
+  async function obey(message: NormalizedImMessage): Promise<void> {
+    const current = room.value
+    const deletion = parseVoiceRoomDeleteMsg(message)
+    const command = deletion ?? parseVoiceRoomClearMsg(message)
+    if (!command || command.room_id !== current?.roomId) return
+    if ((await judgeRoomCommand(command, memberList)) !== 'obey' || room.value !== current) return
+    if (deletion) keepOnly(withoutMessage(feed.value, deletion))
+    else clear(message.sequence)
+  }
+
+  function revoke(messages: readonly NormalizedImMessage[]): void {
+    showArrived()
+    for (const message of inRoom(messages)) {
+      feed.value = withRevoked(feed.value, imMessageIdOf(message), message.sequence)
+    }
+  }
+
+  return {
+    showArrived,
+    /** Answers how to stop it. */
+    listen(): () => void {
+      const stops = [onImMessagesReceived(receive), onImMessagesRevoked(revoke)]
+      return () => {
+        for (const stop of stops) stop()
+        waiting = []
+      }
+    },
+  }
+}

@@ -1,0 +1,55 @@
+import { computed, ref, shallowRef } from 'vue'
+import { isMessageInGroup, isObjectLike } from '@/client/core/im/messages'
+import { identityKeySet } from '@/client/core/im/roomIdentity'
+import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { mapImMessageToChatMessage } from '../chat/liveMessages'
+import { chatUserIdOf } from '../chat/quotes'
+import type { ChatMessage, FeedItem, RoomFeedOptions, RoomFeedSetup } from '../model/chatTypes'
+import { releaseFiles, withChatBubbles } from './feedItems'
+
+/** The room whose chat is shown, from its setup on. */
+export interface FeedRoom extends Required<RoomFeedSetup> {
+  /** The user's messages go one after another. */
+  sending: boolean
+}
+
+export type FeedState = ReturnType<typeof useFeedState>
+
+/** What the parts of a room's chat share. */
+export function useFeedState({ selfMember, ...options }: RoomFeedOptions) {
+  const feed = shallowRef<readonly FeedItem[]>([])
+  const room = shallowRef<FeedRoom>()
+  const imReady = ref(false)
+
+  const selfMemberIds = computed(() => [
+    ...identityKeySet([selfMember(), ...(options.selfMemberIds?.() ?? [])]),
+  ])
+  const selfImUserId = () => options.selfImUserId?.().trim() || chatUserIdOf(selfMember())
+
+  return {
+    feed,
+    room,
+    imReady,
+    selfMember,
+    selfMemberIds,
+    selfImUserId,
+
+    toChatMessage: (message: NormalizedImMessage): ChatMessage | undefined =>
+      mapImMessageToChatMessage(message, selfImUserId()),
+
+    inRoom: (messages: readonly NormalizedImMessage[]): NormalizedImMessage[] =>
+      messages.filter(
+        (message) =>
+          isObjectLike(message) && isMessageInGroup(message, room.value?.imGroupId ?? ''),
+      ),
+
+    withBubbles: (items: readonly FeedItem[]) =>
+      withChatBubbles(items, options.resolveMemberChatBubbleId),
+
+    /** Takes everything else off the screen. */
+    keepOnly(items: readonly FeedItem[]): void {
+      releaseFiles(feed.value, items)
+      feed.value = items
+    },
+  }
+}

@@ -1,0 +1,236 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { watch } from 'vue'
+import { openPlatform } from '@/client/core/api/testing/localPlatform'
+import { setAuthToken } from '@/client/core/http/request'
+import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { delay } from '@/shared/utils/delay'
+import { eventually } from '@/standins/eventually'
+import { officialEmojiConfigStore } from '../emoji/officialEmoji'
+import { openImClient, openImPage } from '../host/testing/openImHost'
+import type { FeedItem, RoomFeed, RoomMemberView } from '../model/chatTypes'
+import { buildVoiceRoomClearMsg, buildVoiceRoomDeleteMsg } from '../signals/roomCommands'
+import { useRoomFeed } from './useRoomFeed'
+
+const playMessageSound = vi.hoisted(() => vi.fn())
+vi.mock('@/client/core/sound/useSounds', () => ({ useSounds: () => ({ playMessageSound }) }))
+
+const platform = await openPlatform()
+const group = 'room-103'
+const room = { roomId: 103, imGroupId: ` ${group} `, welcomeText: '欢迎' }
+const quietRoom = { ...room, welcomeText: '' }
+const member = (uid: number, name: string, roleLevel = 3): RoomMemberView => ({
+  id: `${uid}`,
+  uid,
+  name,
+  role: '',
+  roleLevel,
+  avatar: '',
+  presence: 'online',
+})
+const memberList = {
+  members: () => [member(10001, '林间小鹿'), member(10002, '星野辰'), member(10005, '会长', 1)],
+  reload: async () => {},
+}
+
+vi.stubGlobal('location', new URL(platform.url))
+setActivePinia(createPinia())
+openImPage()
+
+beforeEach(() => {
+  platform.control.reset()
+  setAuthToken(platform.control.signIn({ uid: 10001 }).token)
+  playMessageSound.mockClear()
+})
+
+/** The user's page in the room, with its own messaging client. */
+function makeFeed(): RoomFeed {
+  return useRoomFeed({ selfMember: () => member(10001, '林间小鹿'), memberList })
+}
+
+async function openPeer(uid: number) {
+  const peer = await openImClient(platform, uid)
+  await peer.ask('joinPublicGroup', { groupID: group })
+  const told = (type: string) => peer.told<NormalizedImMessage[]>(type).flat()
+  return {
+    say: (text: string, more: object = {}) =>
+      peer.ask('sendGroupTextAt', { groupID: group, text, ...more }),
+    signal: (data: string) => peer.ask('sendGroupCustom', { groupID: group, data }),
+    heard: () => told('messageReceived').filter(({ from }) => from === 't_10001'),
+    revoked: () => told('messageRevoked').map(({ payload }) => payload?.text),
+  }
+}
+
+const shownIn = ({ feed }: RoomFeed) => feed.value.map(textOf)
+function textOf(item: FeedItem): string {
+  if (item.type === 'notice') return item.text
+  if (item.type === 'gift') return item.gift.gift.name
+  const { content, revoked } = item.message
+  const text = content.type === 'text' ? content.text : content.type
+  return `${text}${revoked ? ' (revoked)' : ''}${item.optimistic ? '…' : ''}`
+}
+
+const picture = (name: string) => new File(['x'], name, { type: 'image/png' })
+
+test('history comes first, and what arrives meanwhile stays', async () => {
+  const talent = await openPeer(10002)
+  await talent.say('早')
+  const feed = makeFeed()
+  platform.control.break({ path: '/chat/roomMsgList', times: 1, delay: 300 })
+  const ready = feed.setup(room)
+  await eventually(() => expect(feed.imReady.value).toBe(true))
+  await talent.say('刚到')
+  await ready
+  await eventually(() => expect(shownIn(feed)).toEqual(['早', '欢迎', '刚到']))
+
+  const stale = { total: 0, list: [] }
+  platform.control.break({ path: '/chat/roomMsgList', times: 1, delay: 300, code: 0, data: stale })
+  const again = makeFeed()
+  const readyAgain = again.setup(room)
+  await eventually(() => expect(again.imReady.value).toBe(true))
+  await talent.say('还在吗')
+  await readyAgain
+  await eventually(() => expect(shownIn(again)).toContain('还在吗'))
+})
+
+test('own messages show at once, go out in order and stay single', async () => {
+  const talent = await openPeer(10002)
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  const quote = { id: '1', uid: 't_10002', user: '星野辰', text: '发图', type: 'text' } as const
+  const images = [picture('a.png'), picture('b.png')]
+  // After a pause, what arrives is shown at once.
+  await delay(250)
+  const counts: number[] = []
+  watch(feed.feed, ({ length }) => counts.push(length), { flush: 'sync' })
+  const sent = feed.send({ text: ' 看 ', images, atUserIds: ['10002'], quote })
+  expect(shownIn(feed)).toEqual(['image…', 'image…', '看…'])
+  expect(await feed.send({ text: '太快了' })).toBe(false)
+  expect(await sent).toBe(true)
+  expect(await feed.send({ text: '看' })).toBe(true)
+  expect(await feed.send({ text: '看' })).toBe(true)
+  expect(await feed.sendSticker('dice')).toBe(true)
+  await officialEmojiConfigStore.ensureLoaded()
+  expect(await feed.sendOfficialEmoji('@custom_newyear.svg')).toBe(true)
+  expect(await feed.sendOfficialEmoji('unknown.svg')).toBe(false)
+
+  const all = ['image', 'image', '看', '看', '看', 'sticker', 'official-emoji']
+  expect(shownIn(feed)).toEqual(all)
+  // Not even for a moment was there a second copy.
+  expect(counts).toEqual(counts.toSorted((one, other) => one - other))
+  await eventually(() => expect(talent.heard()).toHaveLength(all.length))
+  const heard = talent.heard()
+  expect(heard.map(({ payload }) => payload?.text ?? payload?.index ?? 'image')).toEqual([
+    'image',
+    'image',
+    '看',
+    '看',
+    '看',
+    1,
+    2,
+  ])
+  expect(heard.map(({ cloudCustomData }) => cloudCustomData?.includes('发图'))).toEqual([
+    true,
+    false,
+    false,
+    false,
+    false,
+    false,
+    false,
+  ])
+  await talent.say('好')
+  await eventually(() => expect(shownIn(feed)).toEqual([...all, '好']))
+})
+
+test('who has dropped out of the group joins again, and nothing is sent twice', async () => {
+  const talent = await openPeer(10002)
+  const feed = makeFeed()
+  await feed.setup(room)
+  const { clients, groups } = platform.world
+  const members = groups.get(group)?.members
+  const push = clients.push.bind(clients)
+  vi.spyOn(clients, 'push').mockImplementationOnce((...firstImage) => {
+    push(...firstImage)
+    members?.delete(10001)
+  })
+  const images = [picture('a.png'), picture('b.png')]
+  expect(await feed.send({ text: '看', images })).toBe(true)
+  await eventually(() => expect(talent.heard()).toHaveLength(3))
+  expect(shownIn(feed).filter((text) => text !== '欢迎')).toEqual(['image', 'image', '看'])
+  expect(members).toContain(10001)
+})
+
+test('what is refused goes, what has arrived stays', async () => {
+  const feed = makeFeed()
+  expect(await feed.send({ text: '早' })).toBe(false)
+  await feed.setup(quietRoom)
+  await feed.send({ text: '早' })
+  platform.control.failNextMessage({ message: 'refused', code: 80001 })
+  await expect(feed.send({ text: '脏话' })).rejects.toThrow('消息内容未通过安全审核')
+  expect(shownIn(feed)).toEqual(['早'])
+})
+
+test('only staff clear the screen and delete messages for everybody', async () => {
+  const [talent, owner] = [await openPeer(10002), await openPeer(10005)]
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  await talent.say('一')
+  await talent.say('二')
+  await eventually(() => expect(shownIn(feed)).toEqual(['一', '二']))
+  const [first] = feed.feed.value
+  const im_msg_seq = first?.type === 'message' ? first.message.imMsgSeq : undefined
+
+  await talent.signal(buildVoiceRoomClearMsg(103))
+  await owner.signal(buildVoiceRoomClearMsg(104))
+  await owner.signal(buildVoiceRoomDeleteMsg({ room_id: 103, im_msg_seq }))
+  await eventually(() => expect(shownIn(feed)).toEqual(['二']))
+  await owner.signal(buildVoiceRoomClearMsg(103))
+  await talent.say('三')
+  await eventually(() => expect(shownIn(feed)).toEqual(['管理员执行了消息清屏', '三']))
+})
+
+test('a mention sounds, an own message never does', async () => {
+  const talent = await openPeer(10002)
+  const feed = makeFeed()
+  await feed.setup(room)
+  await feed.send({ text: '@所有人', atUserIds: ['@TIM#SYSTEM'] })
+  await talent.say('@星野辰', { atUserList: ['t_10002'] })
+  await talent.say('@林间小鹿', { atUserList: ['dev_t_10001'] })
+  await eventually(() => expect(shownIn(feed)).toContain('@林间小鹿'))
+  expect(playMessageSound).toHaveBeenCalledOnce()
+})
+
+test('messages are recalled for everybody, live ones and those of the history', async () => {
+  const talent = await openPeer(10002)
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  await feed.send({ text: '写错了' })
+  await feed.send({ text: '又错了' })
+  const recall = async (index: number) => {
+    const item = feed.feed.value[index]
+    if (item?.type === 'message') await feed.recall(item.message)
+  }
+  await recall(1)
+  expect(shownIn(feed)).toEqual(['写错了', '又错了 (revoked)'])
+  await feed.teardown()
+  await feed.setup(quietRoom)
+  expect(shownIn(feed)).toEqual(['写错了'])
+  await recall(0)
+  expect(shownIn(feed)).toEqual(['写错了 (revoked)'])
+  await eventually(() => expect(talent.revoked()).toEqual(['又错了', '写错了']))
+})
+
+test('a room that floated is taken over by the screen that shows it again', async () => {
+  const talent = await openPeer(10002)
+  const floated = makeFeed()
+  await floated.setup(quietRoom)
+  const returned = useRoomFeed({ selfMember: () => member(10001, '林间小鹿') })
+  await returned.setup(quietRoom)
+  await talent.say('回来啦')
+  await eventually(() => expect(shownIn(returned)).toEqual(['回来啦']))
+  expect(floated.feed.value).toEqual([])
+  await floated.teardown()
+  expect(platform.world.groups.get(group)?.members).toContain(10001)
+  await returned.teardown()
+  expect(platform.world.groups.get(group)?.members).not.toContain(10001)
+})
