@@ -198,13 +198,14 @@ test.each([200, 500])(
   },
 )
 
-test('a room that is entered on the way out floats too', async () => {
-  const { router, open } = await openPage()
+test('a room that is entered again while the window opens floats all the same', async () => {
+  const { router, open, bridge } = await openPage()
   await open(free)
-  const gone = router.push('/')
-  void open(free)
-  await gone
-  await flushPromises()
+  bridge.window.openFloating.mockImplementationOnce(async () => {
+    void open(free)
+    return { success: true }
+  })
+  await router.push('/')
   expect(isFloating).toBe(true)
   await isIn(free, free)
 })

@@ -69,14 +69,14 @@ test('a replaced line can change nothing any more', async () => {
   first?.onended?.()
   await settled()
   expect(playback.isPlaying('b')).toBe(true)
-  expect(playback.playErrorUrl).toBe('')
+  expect(playback.failedKey).toBe('')
 })
 
 test('a line that cannot start is named, and the next one starts afresh', async () => {
   playback.toggle('a')
   FakeAudio.made[0]?.starts[0]?.reject()
   await settled()
-  expect(playback.playErrorUrl).toBe('a')
+  expect(playback.failedKey).toBe('a')
   await play('b')
-  expect(playback.playErrorUrl).toBe('')
+  expect(playback.failedKey).toBe('')
 })

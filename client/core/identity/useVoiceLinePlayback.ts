@@ -1,11 +1,14 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
 
-/** One player for all voice lines of a page, so that a new line silences the one before. */
+/**
+ * One player for all that people have spoken on a page, so that a new line silences the one before.
+ * The key tells lines apart that may have one address.
+ */
 export const useVoiceLinePlayback = defineStore('voiceLinePlayback', () => {
-  const currentUrl = ref('')
+  const currentKey = ref('')
   const playing = ref(false)
-  const playErrorUrl = ref('')
+  const failedKey = ref('')
   let audio: HTMLAudioElement | undefined
   /** Answers of an element that has been replaced since must change nothing. */
   let generation = 0
@@ -14,23 +17,23 @@ export const useVoiceLinePlayback = defineStore('voiceLinePlayback', () => {
     generation += 1
     audio?.pause()
     audio = undefined
-    currentUrl.value = ''
+    currentKey.value = ''
     playing.value = false
   }
 
-  async function start(element: HTMLAudioElement, url: string) {
+  async function start(element: HTMLAudioElement, key: string) {
     const started = generation
     const whileCurrent = (act: () => void) => () => {
       if (started === generation) act()
     }
     const fail = whileCurrent(() => {
       stop()
-      playErrorUrl.value = url
+      failedKey.value = key
     })
     element.onerror = fail
     element.onended = whileCurrent(() => {
       playing.value = false
-      currentUrl.value = ''
+      currentKey.value = ''
     })
     await element.play().then(
       whileCurrent(() => {
@@ -40,31 +43,31 @@ export const useVoiceLinePlayback = defineStore('voiceLinePlayback', () => {
     )
   }
 
-  async function toggle(url: string) {
+  async function toggle(url: string, key = url) {
     if (!url) return
-    if (url !== currentUrl.value) {
+    if (key !== currentKey.value) {
       stop()
       audio = new Audio(url)
-      currentUrl.value = url
-      playErrorUrl.value = ''
-      await start(audio, url)
+      currentKey.value = key
+      failedKey.value = ''
+      await start(audio, key)
     } else if (playing.value) {
       audio?.pause()
       playing.value = false
     } else if (audio) {
-      await start(audio, url)
+      await start(audio, key)
     }
   }
 
-  const isPlaying = (url: string) => playing.value && currentUrl.value === url
+  const isPlaying = (key: string) => playing.value && currentKey.value === key
 
-  function stopIf(url: string) {
-    if (currentUrl.value === url) stop()
+  function stopIf(key: string) {
+    if (currentKey.value === key) stop()
   }
 
   function clearError() {
-    playErrorUrl.value = ''
+    failedKey.value = ''
   }
 
-  return { playErrorUrl, toggle, isPlaying, stopIf, clearError }
+  return { failedKey, toggle, isPlaying, stopIf, clearError }
 })

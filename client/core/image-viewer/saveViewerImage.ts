@@ -13,9 +13,9 @@ export function safeImageFileName(address: string, name = ''): string {
 }
 
 /** The desktop process asks where to, and downloads; cancelling is no failure. */
-export async function saveViewerImage(address: string): Promise<void> {
+export async function saveViewerImage(address: string, name?: string): Promise<void> {
   try {
-    const image = { url: address, filename: safeImageFileName(address) }
+    const image = { url: address, filename: safeImageFileName(address, name) }
     const answer = await getAppBridge()?.app.saveRemoteImage(image)
     if (answer?.success) showToast('图片已保存', 'success')
     else if (answer && 'error' in answer) showToast(answer.error || saveFailed, 'error')

@@ -69,7 +69,8 @@ export function useScrollPagination<Row>(options: Options<Row>) {
   function loadWhenNear() {
     const element = area.value
     if (!element?.clientHeight) return
-    const ahead = element.scrollHeight - element.scrollTop - element.clientHeight
+    // Counted from the foot, the offset of a list that begins there is negative.
+    const ahead = element.scrollHeight - Math.abs(element.scrollTop) - element.clientHeight
     if (ahead < LOAD_AHEAD_PX) void loadPage()
   }
 

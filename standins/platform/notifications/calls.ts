@@ -14,7 +14,8 @@ export const notificationCalls: Calls = {
 
   'POST /notification/read': ({ world, input, user }) => {
     const id = input.number('id')
-    const notification = notificationsOf(world, user.uid).find((entry) => entry.id === id)
-    if (notification) notification.is_read = 1
+    for (const notification of notificationsOf(world, user.uid)) {
+      if (!id || notification.id === id) notification.is_read = 1
+    }
   },
 }

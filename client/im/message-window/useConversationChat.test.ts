@@ -1,0 +1,182 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { openPlatform, people } from '@/client/core/api/testing/localPlatform'
+import { setAuthToken } from '@/client/core/http/request'
+import { ensureImLogin } from '@/client/core/im/client'
+import type { ImSentMessage, NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { eventually } from '@/standins/eventually'
+import { openImClient, openImPage } from '../host/testing/openImHost'
+import type { FeedItem } from '../model/chatTypes'
+import type { ConversationRef } from './conversationHistory'
+import { useConversationChat } from './useConversationChat'
+import { useConversationSending } from './useConversationSending'
+
+const playMessageSound = vi.hoisted(() => vi.fn())
+vi.mock('@/client/core/sound/useSounds', () => ({ useSounds: () => ({ playMessageSound }) }))
+const showToast = vi.hoisted(() => vi.fn())
+vi.mock('@/client/core/http/toast', () => ({ showToast }))
+
+const platform = await openPlatform()
+vi.stubGlobal('location', new URL(platform.url))
+setActivePinia(createPinia())
+openImPage()
+
+beforeEach(async () => {
+  platform.control.reset()
+  setAuthToken(platform.control.signIn({ uid: people.customer }).token)
+  await ensureImLogin()
+  vi.clearAllMocks()
+})
+
+const self = `t_${people.customer}`
+const talent = { conversationType: 'C2C', conversationId: `t_${people.talent}` } as const
+const group = { conversationType: 'GROUP', conversationId: 'club-chat-1' } as const
+
+/** The chat on the user's screen; `close` takes it away. */
+function open(conversation: ConversationRef) {
+  const scope = effectScope()
+  const chat = scope.run(() => useConversationChat(conversation))
+  if (!chat) throw new Error('The scope has ended')
+  const close = () => scope.stop()
+  onTestFinished(close)
+  return { ...chat, close, shown: () => chat.feedItems.value.map(textOf) }
+}
+
+function textOf(item: FeedItem): string {
+  if (item.type === 'gift') return item.gift.gift.name
+  if (item.type === 'notice') return item.text
+  const { content, revoked, quote } = item.message
+  const text = content.type === 'text' ? content.text : content.type
+  return `${quote ? `${quote.text} > ` : ''}${text}${revoked ? ' (revoked)' : ''}`
+}
+
+async function openPeer() {
+  const peer = await openImClient(platform, people.talent)
+  const told = (type: string) => peer.told<NormalizedImMessage[]>(type).flat()
+  return {
+    write: (text: string) => peer.ask<ImSentMessage>('sendC2cText', { userID: self, text }),
+    recall: ({ ID: messageID }: NormalizedImMessage) =>
+      peer.ask('revokeMessage', { conversationType: 'C2C', conversationId: self, messageID }),
+    say: (text: string, more: object = {}) =>
+      peer.ask('sendGroupTextAt', { groupID: group.conversationId, text, ...more }),
+    heard: () => told('messageReceived').map(({ payload }) => payload?.text ?? 'file'),
+    revoked: () => told('messageRevoked').map(({ payload }) => payload?.text),
+  }
+}
+
+const picture = (name: string) => new File(['x'], name, { type: 'image/png' })
+
+test.each([talent, group])(
+  'the history of $conversationId comes page by page',
+  async (conversation) => {
+    const chat = open(conversation)
+    await eventually(() => expect(chat.shown()).toHaveLength(15))
+    for (let page = 0; chat.hasMore.value && page < 10; page++) await chat.loadMoreHistory()
+    const times = chat.feedItems.value.map(
+      (item) => item.type === 'message' && item.message.timestamp,
+    )
+    expect(times.length).toBeGreaterThan(25)
+    expect(times).toEqual([...times].sort())
+    expect(chat.hasMore.value).toBe(false)
+  },
+)
+
+test.each([
+  ['an answer that holds it', {}, 15],
+  ['an older answer', { code: 0, data: { total: 0, list: [] } }, 2],
+])('what is written while the history loads shows once, after %s', async (_, answer, length) => {
+  const peer = await openPeer()
+  platform.control.break({ path: '/chat/privateMsgList', times: 1, delay: 300, ...answer })
+  const chat = open(talent)
+  await peer.write('在吗')
+  await useConversationSending(talent).send({ text: '在' })
+  await eventually(() => expect(chat.historyLoading.value).toBe(false))
+  expect(chat.shown()).toHaveLength(length)
+  expect(chat.shown().slice(-2)).toEqual(['在吗', '在'])
+})
+
+test('a first page that failed can be asked for again', async () => {
+  platform.control.break({ path: '/chat/privateMsgList', times: 1, code: 500 })
+  const chat = open(talent)
+  await eventually(() => expect(chat.historyLoading.value).toBe(false))
+  expect(chat.shown()).toEqual([])
+  await chat.loadMoreHistory()
+  expect(chat.shown()).toHaveLength(15)
+})
+
+test('a message of a reopened chat is recalled for both', async () => {
+  const peer = await openPeer()
+  const first = open(talent)
+  await useConversationSending(talent).send({ text: '写错了' })
+  await eventually(() => expect(first.shown()).toContain('写错了'))
+  first.close()
+
+  const chat = open(talent)
+  await eventually(() => expect(chat.shown().at(-1)).toBe('写错了'))
+  const last = chat.feedItems.value.at(-1)
+  if (last?.type === 'message') await chat.recall(last.message)
+  expect(chat.shown().at(-1)).toBe('写错了 (revoked)')
+  await eventually(() => expect(peer.revoked()).toEqual(['写错了']))
+})
+
+test('what the peer recalls is gone from the history too', async () => {
+  const peer = await openPeer()
+  const { message } = await peer.write('发错人了')
+  const chat = open(talent)
+  await eventually(() => expect(chat.shown().at(-1)).toBe('发错人了'))
+  await peer.recall(message)
+  await eventually(() => expect(chat.shown().at(-1)).toBe('发错人了 (revoked)'))
+})
+
+test('what was written while the line was down is fetched', async () => {
+  const peer = await openPeer()
+  const chat = open(talent)
+  await eventually(() => expect(chat.shown()).toHaveLength(15))
+  platform.control.disconnect({ uid: people.customer })
+  await peer.write('掉线了？')
+  await eventually(() => expect(chat.shown().at(-1)).toBe('掉线了？'))
+})
+
+test('a message that the user deletes stays away', async () => {
+  const first = open(group)
+  await eventually(() => expect(first.shown()).toHaveLength(15))
+  const last = first.feedItems.value.at(-1)
+  if (last?.type === 'message') await first.deleteMessage(last.message)
+  expect(first.shown()).toHaveLength(14)
+  first.close()
+  const again = open(group)
+  await eventually(() => expect(again.shown()).toHaveLength(15))
+  expect(again.shown().at(-1)).toBe(first.shown().at(-1))
+})
+
+test('a group hears only its own, and a mention sounds once', async () => {
+  const peer = await openPeer()
+  const chat = open(group)
+  await eventually(() => expect(chat.historyLoading.value).toBe(false))
+  await peer.write('私聊')
+  await peer.say('@林间小鹿 快来', { atUserList: [self] })
+  await eventually(() => expect(chat.shown().at(-1)).toBe('@林间小鹿 快来'))
+  expect(chat.shown()).not.toContain('私聊')
+  expect(playMessageSound).toHaveBeenCalledOnce()
+})
+
+test('what failed is sent again without what has arrived', async () => {
+  const peer = await openPeer()
+  const chat = open(talent)
+  const { send } = useConversationSending(talent)
+  const quote = { id: '1', uid: 't_10002', user: '星野辰', text: '发图', type: 'text' } as const
+  const message = { text: '看', images: [picture('a.png'), picture('b.png')], quote }
+
+  const { clients } = platform.world
+  const push = clients.push.bind(clients)
+  vi.spyOn(clients, 'push').mockImplementationOnce((...firstImage) => {
+    push(...firstImage)
+    platform.control.failNextMessage({ message: 'refused', code: 80004 })
+  })
+  await expect(send(message)).rejects.toThrow('图片内容未通过安全审核')
+  expect(showToast).toHaveBeenCalledWith('图片内容未通过安全审核，请更换后重试', 'error')
+  await send(message)
+  await eventually(() => expect(peer.heard()).toEqual(['file', 'file', '看']))
+  expect(chat.shown().slice(-3)).toEqual(['发图 > image', '发图 > image', '看'])
+})

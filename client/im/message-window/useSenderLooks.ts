@@ -1,0 +1,67 @@
+import { defineStore } from 'pinia'
+import { shallowReactive } from 'vue'
+import { getUserInfoById } from '@/client/core/api/user'
+import type { UserInfo } from '@/client/core/api/userRecords'
+import { memberNumericUid } from '@/client/core/im/ids'
+import { resolveAvatarFrame } from '@/client/wallet/appearance/resolve'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import { createSerialQueue } from '@/shared/utils/serialQueue'
+import { withoutAbsent } from '@/shared/utils/withoutAbsent'
+import type { FeedItem, RoomMemberView } from '../model/chatTypes'
+import { changeMessages } from '../room/feedItems'
+
+/**
+ * Live messages say little of how their sender looks, and old ones how he looked then: everybody who
+ * writes is looked up once.
+ */
+export const useSenderLooks = defineStore('senderLooks', () => {
+  const wardrobe = useAppearanceStore()
+  /** By uid; nothing for those who weren't found. */
+  const users = shallowReactive(new Map<number, UserInfo | undefined>())
+  const asked = new Set<number>()
+  const inTurn = createSerialQueue()
+
+  async function read(uid: number): Promise<void> {
+    users.set(uid, await getUserInfoById({ id: uid }, { silent: true }).catch(() => undefined))
+  }
+
+  function lookUp(member: Pick<RoomMemberView, 'id' | 'uid'>): void {
+    const uid = memberNumericUid(member)
+    if (!uid || asked.has(uid)) return
+    asked.add(uid)
+    void inTurn(() => read(uid))
+  }
+
+  function dressed(member: RoomMemberView): RoomMemberView {
+    const uid = memberNumericUid(member) ?? 0
+    const user = users.get(uid)
+    if (!user) return { ...member, chatBubblePending: asked.has(uid) && !users.has(uid) }
+    const frame = resolveAvatarFrame(
+      {
+        avatarFrameStatic: user.avatar_frame_static,
+        avatarFrameAnimated: user.avatar_frame_animated,
+        avatarFrameId: user.avatar_frame_id,
+      },
+      wardrobe.publishedItemMap,
+    )
+    const looks = {
+      isDev: user.is_dev,
+      memberLevel: user.level,
+      avatarFrameStatic: frame.staticUrl,
+      avatarFrameAnimated: frame.animatedUrl,
+      chatBubbleId: user.chat_bubble_id,
+    }
+    return { ...member, ...withoutAbsent(looks) }
+  }
+
+  return {
+    lookUpSenders(items: readonly FeedItem[]): void {
+      for (const item of items) if (item.type === 'message') lookUp(item.message.member)
+    },
+    withLooks: (items: readonly FeedItem[]) =>
+      changeMessages(items, (item) => {
+        const { message } = item
+        return { ...item, message: { ...message, member: dressed(message.member) } }
+      }),
+  }
+})

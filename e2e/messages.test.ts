@@ -1,0 +1,149 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { type Client, picture, until } from './support/client'
+import { accountOf, signIn, startTogether } from './support/signIn'
+
+const {
+  platform,
+  people: [{ client: customer, page: customerMain }, { client: talent, page: talentMain }],
+} = await startTogether('customer', 'talent')
+
+async function openMessages(client: Client, main: Page): Promise<Page> {
+  const toolbar = main.getByRole('complementary', { name: '右侧工具栏' })
+  await toolbar.getByRole('button', { name: '消息' }).click()
+  return client.window('message')
+}
+const [mine, theirs] = await Promise.all([
+  openMessages(customer, customerMain),
+  openMessages(talent, talentMain),
+])
+
+/** The chat that is open in a window, and what can be done there. */
+function chatIn(window: Page, name: string) {
+  const chat = window.getByRole('region', { name })
+  const editor = chat.getByRole('textbox', { name: '发送消息' })
+  const list = window.getByRole('region', { name: '会话' })
+  return {
+    chat,
+    editor,
+    open: () => list.getByRole('button', { name }).click(),
+    messages: chat.getByRole('log'),
+    sendButton: chat.getByRole('button', { name: '发送', exact: true }),
+    async send(text: string) {
+      await editor.fill(text)
+      await editor.press('Enter')
+    },
+  }
+}
+async function showTab(name: string) {
+  for (const window of [mine, theirs]) {
+    await window.getByRole('navigation').getByRole('button', { name }).click()
+  }
+}
+const toTalent = chatIn(mine, '星野辰')
+const toCustomer = chatIn(theirs, '林间小鹿')
+
+test('two people write to each other, and one takes back what he wrote before', async () => {
+  await Promise.all([toTalent.open(), toCustomer.open()])
+  await toTalent.send('来了')
+  await toCustomer.messages.getByText('来了').waitFor()
+
+  await toCustomer.messages.getByText('来了').hover()
+  await toCustomer.chat.getByRole('button', { name: '引用消息' }).click()
+  await toCustomer.send('房间开好了')
+  await toTalent.messages.getByText('房间开好了').waitFor()
+  await toTalent.messages.getByText('我：').waitFor()
+
+  await toTalent.send('写错了')
+  await toCustomer.messages.getByText('写错了').waitFor()
+  await chatIn(mine, '阿遥今天也很甜').open()
+  await toTalent.open()
+  await toTalent.messages.getByText('写错了').click({ button: 'right' })
+  await mine.getByRole('menuitem', { name: '撤回消息' }).click()
+  await toCustomer.messages.getByText('消息已撤回').waitFor()
+  await toTalent.messages.getByText('消息已撤回').waitFor()
+})
+
+test('in a group somebody is mentioned', async () => {
+  const [here, there] = [mine, theirs].map((window) => chatIn(window, '云屿电竞老板群'))
+  await showTab('群聊')
+  await Promise.all([here?.open(), there?.open()])
+  await here?.editor.pressSequentially('@星野')
+  await here?.chat.getByRole('option', { name: '星野辰' }).click()
+  await here?.editor.pressSequentially('今晚来吗')
+  await here?.editor.press('Enter')
+  await there?.messages.getByText('今晚来吗').waitFor()
+  await there?.messages.getByText('@我').waitFor()
+  await picture(mine, 'messages-group')
+  await showTab('消息')
+})
+
+test('what is read here counts no more anywhere, and a notice leads on in the main window', async () => {
+  const toolbar = customerMain.getByRole('complementary', { name: '右侧工具栏' })
+  const unread = async () => Number(await toolbar.getByRole('button', { name: '消息' }).innerText())
+  const before = await unread()
+  const [{ uid }, friend] = [accountOf(platform, 'customer'), accountOf(platform, 'second talent')]
+  platform.control.post({ uid, from: `t_${friend.uid}`, text: '在吗' })
+  await until('the message on the badge', async () => (await unread()) === before + 1)
+  await chatIn(mine, '阿遥今天也很甜').open()
+  await until('the badge without it', async () => (await unread()) === before)
+
+  await chatIn(mine, '系统通知').open()
+  await picture(mine, 'messages-notices')
+  await mine.getByRole('button', { name: '查看订单' }).click()
+  await customerMain.waitForURL(/#\/orders\?/)
+})
+
+test('what is sent goes to the chat where it was written, whatever is opened meanwhile', async () => {
+  const toFriend = chatIn(mine, '阿遥今天也很甜')
+  await toFriend.open()
+  const [chooser] = await Promise.all([
+    mine.waitForEvent('filechooser'),
+    toFriend.chat.getByRole('button', { name: '选择附件' }).click(),
+  ])
+  const file = await mine.screenshot({ clip: { x: 0, y: 0, width: 200, height: 120 } })
+  await chooser.setFiles({ name: '截图.png', mimeType: 'image/png', buffer: file })
+  platform.control.break({ path: '/chat/canSendPrivateMsg', times: 1, delay: 1500 })
+  await toFriend.send('看这个')
+
+  await toTalent.open()
+  await toTalent.editor.fill('晚点')
+  const thread = () => platform.world.messages.get('t_10001 t_10003') ?? []
+  await until('the text', async () => thread().at(-1)?.payload.text === '看这个')
+  expect(thread().at(-2)?.type).toBe('TIMImageElem')
+  expect(await toTalent.editor.innerText()).toBe('晚点')
+  expect(await toTalent.messages.getByText('看这个').count()).toBe(0)
+  await toFriend.open()
+  await toFriend.messages.getByText('看这个').waitFor()
+  expect(await toFriend.editor.innerText()).toBe('')
+  await picture(mine, 'messages-private')
+})
+
+test('nothing written is lost by a refusal, a lost line or a sign-in elsewhere', async () => {
+  const refusal = { can_send: false, tip: '对方暂时不收消息' }
+  platform.control.break({ path: '/chat/canSendPrivateMsg', times: 1, code: 0, data: refusal })
+  const toService = chatIn(mine, '云屿客服·小满')
+  await toService.open()
+  await toService.send('包间还在吗')
+  await mine.getByText(refusal.tip).waitFor()
+  expect(await toService.editor.innerText()).toBe('包间还在吗')
+
+  await Promise.all([toTalent.open(), toCustomer.open()])
+  platform.control.disconnect({ uid: accountOf(platform, 'customer').uid })
+  await toTalent.send('刚才掉线了')
+  await mine.getByText('消息服务异常，请稍后重试').waitFor()
+  await until('the message sent', async () => {
+    await toTalent.sendButton.click({ timeout: 1000 }).catch(() => undefined)
+    return (await toTalent.editor.innerText()) === ''
+  })
+  await toCustomer.messages.getByText('刚才掉线了').waitFor()
+  expect(await toCustomer.messages.getByText('刚才掉线了').count()).toBe(1)
+
+  await toTalent.editor.fill('周末的安排是')
+  platform.control.kick({ uid: accountOf(platform, 'customer').uid })
+  await until('the window to close', async () => !(await customer.hasWindow('message')))
+  const again = await openMessages(customer, await signIn(customer, platform, 'customer'))
+  const chat = chatIn(again, '星野辰')
+  await chat.open()
+  expect(await chat.editor.innerText()).toBe('周末的安排是')
+})
