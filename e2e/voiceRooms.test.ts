@@ -37,7 +37,7 @@ test('two people in one channel sit, see and hear each other', async () => {
     await enter(page, '开黑一号')
   }
   for (const page of [customerPage, talentPage]) {
-    await page.getByRole('button', { name: '说话' }).click()
+    await page.getByRole('button', { name: '按 F2 说话' }).click()
     await page.getByRole('button', { name: '自由说话' }).click()
   }
   await seat(customerPage, '星野辰').getByLabel('正在说话').waitFor()
@@ -89,6 +89,18 @@ test('what one of them writes shows once to both, and is there for who comes lat
   await enter(talentPage, '开黑一号')
   await said(talentPage).waitFor()
   expect([await said(customerPage).count(), await said(talentPage).count()]).toEqual([1, 1])
+})
+
+test('the microphone closes when the seat is lost while messaging is away', async () => {
+  const { uid } = accountOf(platform, 'customer')
+  const room = [...platform.world.rooms.values()].find(({ members }) => members.has(uid))
+  platform.control.disconnect({ uid })
+  room?.seats.splice(room.seats.indexOf(uid), 1)
+  const isOpen = () => platform.world.media.seatsOf({ uid }).some(({ entry }) => entry.role === 20)
+  expect(isOpen()).toBe(true)
+  await until('the microphone to close', async () => !isOpen())
+  await customerPage.getByRole('button', { name: '上麦', exact: true }).click()
+  await seat(talentPage, '林间小鹿').waitFor()
 })
 
 test('a room goes on while its page is left, and is there again without being entered', async () => {

@@ -1,3 +1,4 @@
+import { whenever } from '@vueuse/core'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { getAuthToken, setUnauthorizedHandler, showToast } from '@/client/core/http/request'
@@ -12,11 +13,13 @@ import type { LogoutReason } from '@/client/core/session/endSession'
 import { keepTrying } from '@/client/core/session/keepTrying'
 import { recoverRealtimeSession } from '@/client/core/session/realtimeSession'
 import { runBootstrap } from '@/client/core/session/runBootstrap'
-import { onSessionEnd } from '@/client/core/session/sessionResets'
+import { beforeSessionEnd, onSessionEnd } from '@/client/core/session/sessionResets'
 import { useUserStore } from '@/client/core/stores/user'
 import { onTrtcEvent } from '@/client/core/trtc/client'
 import { voiceRoomLeaveGuard } from '@/client/voice/handoff/leaveGuard'
 import { handleTrtcConnectionEvent } from '@/client/voice/session/connection'
+import { leaveVoiceRoom } from '@/client/voice/session/leaveVoiceRoom'
+import { refreshSeats } from '@/client/voice/session/micState'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { bootstrapSteps } from './bootstrapSteps'
 import { bindBridgeResponder } from './bridgeResponder'
@@ -59,6 +62,9 @@ async function offerReload(): Promise<void> {
 function connectSubsystems(): void {
   appRouter.beforeEach(voiceRoomLeaveGuard)
   onTrtcEvent(handleTrtcConnectionEvent)
+  // While messaging was away, the room may have taken the user's seat, and the microphone is open.
+  whenever(() => useImStore().isOnline, refreshSeats)
+  beforeSessionEnd(() => leaveVoiceRoom({ skipLeaveMic: true, fast: true }))
   onSessionEnd(() => useAppearanceStore().reset())
 }
 
