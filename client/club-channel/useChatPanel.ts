@@ -15,8 +15,8 @@ export type ChatPanel = ReturnType<typeof useChatPanel>
 export function useChatPanel({
   activeChannelId,
   activeRoomId,
-  decoratedMembers,
-}: Pick<ClubChannelState, 'activeChannelId' | 'activeRoomId' | 'decoratedMembers'>) {
+  framedMembers,
+}: Pick<ClubChannelState, 'activeChannelId' | 'activeRoomId' | 'framedMembers'>) {
   const chatTabMode = ref<ChatTabMode>('chat')
   const giftLog = useGiftRoomLog()
   const loadGiftLog = () => void (activeRoomId.value && giftLog.load(activeRoomId.value))
@@ -49,7 +49,7 @@ export function useChatPanel({
       kind: 'room-all',
       roomId: activeRoomId.value ? String(activeRoomId.value) : undefined,
       candidates: () =>
-        decoratedMembers.value.flatMap(({ uid, name }) => {
+        framedMembers.value.flatMap(({ uid, name }) => {
           const known = readPositiveInteger(uid)
           return known ? [{ uid: known, nickname: name }] : []
         }),

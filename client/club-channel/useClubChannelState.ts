@@ -81,8 +81,8 @@ export function useClubChannelState() {
     isRemoteMicMuted: seatAudio.isRemoteMicMuted,
     pushMembers,
   })
-  const { decoratedMembers, loadMembers } = members
-  const floating = useChannelFloatingSync({ page, decoratedMembers })
+  const { framedMembers, loadMembers } = members
+  const floating = useChannelFloatingSync({ page, framedMembers })
   const mic = useChannelMic({ page, canManageChannel, loadMembers, pushMembers })
 
   /** Seats and members show roles, and the user's own may be another. */

@@ -53,7 +53,7 @@ export class Session {
     return { data: await this.connection.call<Answer>(name, sent, file) }
   }
 
-  private async connect(identity: Identity): Promise<void> {
+  private async connect(identity: Identity, isBack = false): Promise<void> {
     const connection = await Connection.open({
       onEvent: ({ event, data }) => {
         if (event === EVENT.KICKED_OUT) this.close()
@@ -64,7 +64,7 @@ export class Session {
       },
     })
     try {
-      await connection.call('signIn', identity)
+      await connection.call('signIn', { ...identity, isBack })
       if (this.identity !== identity) throw new Error('已退出登录')
     } catch (error) {
       connection.close()
@@ -79,7 +79,7 @@ export class Session {
     this.emit(EVENT.SDK_NOT_READY)
     while (this.identity === identity && !this.connection) {
       await new Promise((resolve) => setTimeout(resolve, reconnectDelay))
-      if (this.identity === identity) await this.connect(identity).catch(() => undefined)
+      if (this.identity === identity) await this.connect(identity, true).catch(() => undefined)
     }
   }
 

@@ -18,14 +18,14 @@ import { floatingMembersSignature } from '../members/floatingMembersSignature'
 
 interface FloatingSyncOptions {
   page: ChannelPage
-  decoratedMembers: Readonly<Ref<readonly RoomMemberView[]>>
+  framedMembers: Readonly<Ref<readonly RoomMemberView[]>>
 }
 
 /** Shows the page's room in the floating window, with its members as the page knows them. */
-export function useChannelFloatingSync({ page, decoratedMembers }: FloatingSyncOptions) {
+export function useChannelFloatingSync({ page, framedMembers }: FloatingSyncOptions) {
   const pushMembers = () =>
-    void pushFloatingVoiceMembers(page.activeRoomId.value, decoratedMembers.value)
-  watch(() => floatingMembersSignature(decoratedMembers.value), pushMembers)
+    void pushFloatingVoiceMembers(page.activeRoomId.value, framedMembers.value)
+  watch(() => floatingMembersSignature(framedMembers.value), pushMembers)
 
   const openFloating: OpenFloating = async (toast, { minimizeMain, silent }) => {
     const session = getActiveVoiceSession()

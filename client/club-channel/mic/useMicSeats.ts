@@ -16,6 +16,11 @@ interface MicSeatsOptions {
   playbackState: (member: RoomMemberView) => MemberPlaybackState
 }
 
+interface SeatedMember {
+  member: RoomMemberView
+  otherwise: RoomMemberView
+}
+
 /** The taken seats of the room, as the stage shows them. */
 export function useMicSeats({
   page,
@@ -24,24 +29,30 @@ export function useMicSeats({
   isSelf,
   playbackState,
 }: MicSeatsOptions): Readonly<Ref<MicSeatView[]>> {
-  function seatViewOf(seated: RoomMemberView, index: number): MicSeatView {
+  const seated = computed(() => {
+    const catalog = useAppearanceStore().publishedItemMap
+    return seatedMembers(page.roomMicState.value, page.members.value, catalog).map((one) => {
+      const member = members.withOwnAvatarFrame(one)
+      // Made ahead: whoever is as before stays the same object, and isn't drawn anew.
+      return { member, otherwise: { ...member, speaking: !member.speaking } }
+    })
+  })
+
+  function seatViewOf({ member, otherwise }: SeatedMember, index: number): MicSeatView {
     const { micEnabled, speakerEnabled } = usePreferences().preferences.voice
-    const self = isSelf(seated)
-    const speaking = members.isMemberSpeakingNow(seated)
-    const { muted, volume } = playbackState(seated)
+    const self = isSelf(member)
+    const speaking = members.isMemberSpeakingNow(member)
+    const { muted, volume } = playbackState(member)
     return {
       index,
-      member: { ...members.withOwnAvatarFrame(seated), speaking },
+      member: speaking === otherwise.speaking ? otherwise : member,
       speaking,
-      micMuted: self ? !micEnabled : seatAudio.isRemoteMicMuted(seated),
-      speakerMuted: self ? !speakerEnabled : seatAudio.isRemoteSpeakerMuted(seated),
+      micMuted: self ? !micEnabled : seatAudio.isRemoteMicMuted(member),
+      speakerMuted: self ? !speakerEnabled : seatAudio.isRemoteSpeakerMuted(member),
       localPlaybackMuted: muted,
       localPlaybackVolume: volume,
     }
   }
 
-  return computed(() => {
-    const catalog = useAppearanceStore().publishedItemMap
-    return seatedMembers(page.roomMicState.value, page.members.value, catalog).map(seatViewOf)
-  })
+  return computed(() => seated.value.map(seatViewOf))
 }

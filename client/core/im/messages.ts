@@ -37,7 +37,11 @@ export const isObjectLike = (value: unknown): value is object =>
 export const trimChatText = (text: string): string =>
   text.replace(/^[ \t\n\v\f\r]+|[ \t\n\v\f\r]+$/g, '')
 
-export const clampImText = (text: string): string => trimChatText(text).slice(0, longestText)
+/** Cuts no emoji in half. */
+export const clampImText = (text: string): string =>
+  trimChatText(text)
+    .slice(0, longestText)
+    .replace(/[\ud800-\udbff]$/, '')
 
 /** The record that leaves the IM host; a field of another kind than expected is left out. */
 export function normalizeImMessage(message: unknown): NormalizedImMessage {

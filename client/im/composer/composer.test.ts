@@ -78,6 +78,34 @@ test('a refused message stays as it was, and what is asked for meanwhile belongs
   expect(await button('取消引用').count()).toBe(0)
 })
 
+test('what is written while a message is on its way stays, and stands below one that comes back', async () => {
+  // Sending takes as long as the test wants.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 1000)
+  const send = async (text: string) => {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+  }
+  await send('一')
+  await send('二')
+  await page.clock.runFor(300)
+  expect(await sent()).toEqual({ text: '一' })
+  await send('三')
+  await page.keyboard.type('四')
+  await page.clock.runFor(300)
+  expect(await sent()).toEqual({ text: '二' })
+  expect(await editor().innerText()).toBe('三四')
+
+  await page.getByRole('switch', { name: '拒绝发送' }).click()
+  await editor().click()
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('五')
+  await page.clock.runFor(300)
+  await page.keyboard.type('六')
+  expect(await editor().innerText()).toBe('三四\n五六')
+  await page.clock.resume()
+})
+
 test('files that no chat can carry are named, and one press takes one file away', async () => {
   await attach('a.png', 'b.pdf', 'c.jpg', 'd.webp')
   await page.getByText('不支持的文件类型：b.pdf').waitFor()

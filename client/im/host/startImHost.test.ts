@@ -132,13 +132,19 @@ test.each([
   expect(customer.told('connection').at(-1)).toEqual({ status: 'online' })
 })
 
-test('a lost line is told and comes back by itself', async () => {
+test('a lost line is told and comes back by itself, with what was missed', async () => {
   const customer = await logIn(10001)
   const states = () => customer.told<{ status: string }>('connection').map(({ status }) => status)
   platform.control.disconnect({ uid: 10001 })
   await eventually(() => expect(states().at(-1)).toBe('offline'))
-  await eventually(() => expect(states().at(-1)).toBe('online'))
-  expect(await unreadOf(customer, 't_10002')).toBeGreaterThan(0)
+  for (const text of ['在吗', '还在吗'])
+    platform.control.post({ uid: 10001, from: 't_10002', text })
+  await eventually(() =>
+    expect(customer.told('messageReceived')).toMatchObject([
+      [{ payload: { text: '在吗' } }, { payload: { text: '还在吗' } }],
+    ]),
+  )
+  expect(states().at(-1)).toBe('online')
 })
 
 test('every request is answered once, by its result or by the text of its failure', async () => {

@@ -25,6 +25,11 @@ export function holdRoomGroup(groupId: string, holder: Holder): () => Promise<vo
   }
 }
 
+/** For a feed whose room was left while it joined the group: the quitting may have come first. */
+export async function quitUnlessHeld(groupId: string): Promise<void> {
+  if (!holders.has(groupId)) await quit(groupId)
+}
+
 async function quit(groupId: string): Promise<void> {
   holders.delete(groupId)
   await quitImGroup(groupId).catch(() => undefined)

@@ -29,8 +29,8 @@ export function useFeedArrivals(
   }
 
   /** The answer to a send tells which message it has become: until then the own ones wait. */
-  function showArrived(): void {
-    const isHeld = ({ isSelf }: NormalizedImMessage) => isSelf && room.value?.sending === true
+  function showArrived(isAnswered = !room.value?.sending): void {
+    const isHeld = ({ isSelf }: NormalizedImMessage) => isSelf && !isAnswered
     const messages = waiting.filter((message) => !isHeld(message))
     waiting = waiting.filter(isHeld)
     if (!messages.length) return

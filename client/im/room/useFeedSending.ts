@@ -8,7 +8,7 @@ import type { FeedState } from './useFeedState'
 
 interface FeedSending {
   join: () => Promise<void>
-  showArrived: () => void
+  showArrived: (isAnswered?: boolean) => void
   scrollToNewest: () => void
 }
 
@@ -72,7 +72,10 @@ export function useFeedSending(
       for (const { message, quote, own } of outgoing) {
         const customData = buildSenderCustomData(selfMember(), message.atUserIds, quote)
         const sent = await deliver(() => message.send(address, own.id, customData))
-        if (isHere()) feed.value = withSent(feed.value, own.id, toChatMessage(sent.message) ?? own)
+        if (isHere()) {
+          feed.value = withSent(feed.value, own.id, toChatMessage(sent.message) ?? own)
+          showArrived(true)
+        }
       }
       return true
     } catch (error) {

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { watch } from 'vue'
 import { openPlatform } from '@/client/core/api/testing/localPlatform'
 import { setAuthToken } from '@/client/core/http/request'
+import { useImStore } from '@/client/core/im/store'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { delay } from '@/shared/utils/delay'
 import { eventually } from '@/standins/eventually'
@@ -232,5 +233,15 @@ test('a room that floated is taken over by the screen that shows it again', asyn
   await floated.teardown()
   expect(platform.world.groups.get(group)?.members).toContain(10001)
   await returned.teardown()
+  expect(platform.world.groups.get(group)?.members).not.toContain(10001)
+})
+
+test('who leaves a room while its group is being joined is out of the group too', async () => {
+  useImStore().setCredential(null)
+  platform.control.break({ path: '/chat/userSig', times: 1, delay: 100 })
+  const feed = makeFeed()
+  const ready = feed.setup(quietRoom)
+  await feed.teardown()
+  await ready
   expect(platform.world.groups.get(group)?.members).not.toContain(10001)
 })

@@ -16,7 +16,7 @@ import {
   buildVoiceRoomMoveSignal,
 } from '../signals/roomCommands'
 import { cleared, withJoinNotice, withOlder, withoutMessage, withRevoked } from './feedItems'
-import { holdRoomGroup } from './feedRegistry'
+import { holdRoomGroup, quitUnlessHeld } from './feedRegistry'
 import { useFeedArrivals } from './useFeedArrivals'
 import { useFeedHistory } from './useFeedHistory'
 import { useFeedSending } from './useFeedSending'
@@ -59,6 +59,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     imReady.value = false
     await joinPublicImGroup(current.imGroupId)
     if (room.value === current) imReady.value = true
+    else await quitUnlessHeld(current.imGroupId)
   }
 
   function letGo(): void {
@@ -139,7 +140,9 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     recall,
     deleteMessage,
     injectJoinNotice(member) {
-      feed.value = withJoinNotice(feed.value, member)
+      const before = feed.value
+      feed.value = withJoinNotice(before, member)
+      if (feed.value !== before) scrollToNewest()
     },
     async clearRoomMessages() {
       const isTold = await tellGroup(buildVoiceRoomClearMsg(activeRoomId.value ?? 0))

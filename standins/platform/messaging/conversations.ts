@@ -115,10 +115,11 @@ export function messagePage(
 ) {
   const older = visibleTo(world, userId, conversationID).filter((one) => one.sequence < before)
   const page = older.slice(-count)
+  const isCompleted = page.length === older.length
   return {
     messageList: page.map((message) => viewOf(world, message, userId)),
-    isCompleted: page.length === older.length,
-    nextReqMessageID: `${page[0]?.sequence ?? ''}`,
+    isCompleted,
+    nextReqMessageID: isCompleted ? '' : `${page[0]?.sequence}`,
   }
 }
 
