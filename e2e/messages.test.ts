@@ -119,7 +119,7 @@ test('what is sent goes to the chat where it was written, whatever is opened mea
   await picture(mine, 'messages-private')
 })
 
-test('nothing written is lost by a refusal, a lost line or a sign-in elsewhere', async () => {
+test('what is written outlives a refusal, a lost line and a sign-in elsewhere, until the user signs out', async () => {
   const refusal = { can_send: false, tip: '对方暂时不收消息' }
   platform.control.break({ path: '/chat/canSendPrivateMsg', times: 1, code: 0, data: refusal })
   const toService = chatIn(mine, '云屿客服·小满')
@@ -142,8 +142,17 @@ test('nothing written is lost by a refusal, a lost line or a sign-in elsewhere',
   await toTalent.editor.fill('周末的安排是')
   platform.control.kick({ uid: accountOf(platform, 'customer').uid })
   await until('the window to close', async () => !(await customer.hasWindow('message')))
-  const again = await openMessages(customer, await signIn(customer, platform, 'customer'))
-  const chat = chatIn(again, '星野辰')
-  await chat.open()
-  expect(await chat.editor.innerText()).toBe('周末的安排是')
+  const main = await signIn(customer, platform, 'customer')
+  expect(await draftToTalent(main)).toBe('周末的安排是')
+
+  await main.getByRole('button', { name: '林间小鹿，' }).click()
+  await main.getByRole('button', { name: '退出登录' }).click()
+  await main.getByRole('alertdialog').getByRole('button', { name: '退出登录' }).click()
+  expect(await draftToTalent(await signIn(customer, platform, 'customer'))).toBe('')
 })
+
+async function draftToTalent(main: Page): Promise<string> {
+  const chat = chatIn(await openMessages(customer, main), '星野辰')
+  await chat.open()
+  return chat.editor.innerText()
+}

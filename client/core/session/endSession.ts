@@ -34,7 +34,7 @@ export async function endSession(reason: LogoutReason, resetUser: () => void): P
     logError(logger, failure, { action: 'logout:stopRealtimeSession' }),
   )
   resetUser()
-  resetSessionState()
+  resetSessionState(reason)
   useImStore().reset()
   useAccountMemory().reset()
   usePreferences().resetToDefault()

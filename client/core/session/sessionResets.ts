@@ -1,5 +1,7 @@
+import type { LogoutReason } from './endSession'
+
 const farewells: (() => Promise<void>)[] = []
-const resets: (() => void)[] = []
+const resets: ((reason: LogoutReason) => void)[] = []
 
 /** Whoever above the core has the user somewhere on the server takes them out before the logout. */
 export function beforeSessionEnd(farewell: () => Promise<void>): void {
@@ -9,10 +11,10 @@ export function beforeSessionEnd(farewell: () => Promise<void>): void {
 export const sayFarewell = () => Promise.allSettled(farewells.map((farewell) => farewell()))
 
 /** Whoever above the core keeps something of the signed-in user empties it here at logout. */
-export function onSessionEnd(reset: () => void): void {
+export function onSessionEnd(reset: (reason: LogoutReason) => void): void {
   resets.push(reset)
 }
 
-export function resetSessionState(): void {
-  for (const reset of resets) reset()
+export function resetSessionState(reason: LogoutReason): void {
+  for (const reset of resets) reset(reason)
 }

@@ -12,6 +12,8 @@ function noticeFor(reason: LogoutReason): string {
   return expired ? '登录已失效，请重新登录' : ''
 }
 
+export const isAskedFor = (reason: LogoutReason): boolean => !noticeFor(reason)
+
 /** The notice is read once. */
 export function takeSignInNotice(): string | null {
   const notice = stored.read()

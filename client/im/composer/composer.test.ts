@@ -78,7 +78,7 @@ test('a refused message stays as it was, and what is asked for meanwhile belongs
   expect(await button('取消引用').count()).toBe(0)
 })
 
-test('what is written while a message is on its way stays, and stands below one that comes back', async () => {
+test('quick messages go one by one, and refused ones come back above what has been written since', async () => {
   // Sending takes as long as the test wants.
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 1000)
@@ -86,23 +86,25 @@ test('what is written while a message is on its way stays, and stands below one 
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
   }
-  await send('一')
-  await send('二')
-  await page.clock.runFor(300)
-  expect(await sent()).toEqual({ text: '一' })
-  await send('三')
+  const texts = ['一', '二', '三']
+  for (const text of texts) await send(text)
   await page.keyboard.type('四')
-  await page.clock.runFor(300)
-  expect(await sent()).toEqual({ text: '二' })
-  expect(await editor().innerText()).toBe('三四')
+  for (const text of texts) {
+    await page.clock.runFor(300)
+    expect(await sent()).toEqual({ text })
+  }
+  expect(await editor().innerText()).toBe('四')
 
   await page.getByRole('switch', { name: '拒绝发送' }).click()
   await editor().click()
   await page.keyboard.press('Enter')
-  await page.keyboard.type('五')
-  await page.clock.runFor(300)
+  await send('五')
   await page.keyboard.type('六')
-  expect(await editor().innerText()).toBe('三四\n五六')
+  await page.clock.runFor(300)
+  expect(await editor().innerText()).toBe('六')
+  await page.clock.runFor(300)
+  await page.keyboard.type('七')
+  expect(await editor().innerText()).toBe('四\n五\n六七')
   await page.clock.resume()
 })
 

@@ -15,7 +15,10 @@ export function useComposerMessage(
   const quote = shallowRef<MessageQuote>()
   const isEmpty = ref(true)
   const hasText = ref(false)
-  const sending = ref(false)
+  const unanswered = ref(0)
+  const sending = computed(() => unanswered.value > 0)
+  /** Come back together, in the order in which they were written. */
+  const refused: { written: Node[]; answered?: MessageQuote }[] = []
   const canSend = computed(
     () => !sending.value && (hasText.value || pendingAttachments.value.length > 0),
   )
@@ -26,23 +29,28 @@ export function useComposerMessage(
     hasText.value = serializeComposerEditor(editor.value).text.trim() !== ''
   }
 
+  /** Chats take one message at a time. */
+  const inTurn = createSerialQueue()
+
   /** Words leave the editor at once, for more may follow; files stay until they are sent. */
-  async function sendWritten(): Promise<void> {
-    if (!editor.value || !canSend.value) return
+  async function send(): Promise<void> {
+    const hasFiles = pendingAttachments.value.length > 0
+    if (!editor.value || !(hasFiles ? canSend.value : hasText.value)) return
     const written = [...editor.value.childNodes]
     const files = splitMediaFiles(pendingAttachments.value.map(({ file }) => file))
     const message = { ...serializeComposerEditor(editor.value), ...files, quote: quote.value }
-    const hasFiles = pendingAttachments.value.length > 0
-    sending.value = true
+    unanswered.value += 1
     if (!hasFiles) clear()
     try {
-      await hand(message)
+      await inTurn(() => hand(message))
       if (hasFiles) clear()
     } catch {
       // Whoever sends has told the user.
-      if (!hasFiles) bringBack(written, message.quote)
+      if (!hasFiles) refused.push({ written, answered: message.quote })
     }
-    sending.value = false
+    unanswered.value -= 1
+    if (sending.value) return
+    bringBack(refused.splice(0))
     await nextTick()
     if (!editor.value) return
     // For whoever keeps the draft.
@@ -52,12 +60,13 @@ export function useComposerMessage(
   }
 
   /** Above what has been written since. */
-  function bringBack(written: Node[], answered?: MessageQuote): void {
-    if (!editor.value) return
+  function bringBack(messages: typeof refused): void {
+    if (!editor.value || !messages.length) return
     const isAlone = isEmpty.value
-    editor.value.prepend(...written, ...(isAlone ? [] : [document.createElement('br')]))
+    const lines = messages.flatMap(({ written }) => [...written, document.createElement('br')])
+    editor.value.prepend(...(isAlone ? lines.slice(0, -1) : lines))
     if (isAlone && document.activeElement === editor.value) moveCaretToEnd(editor.value)
-    quote.value ??= answered
+    quote.value ??= messages.find(({ answered }) => answered)?.answered
   }
 
   function clear(): void {
@@ -65,15 +74,6 @@ export function useComposerMessage(
     clearPendingAttachments()
     quote.value = undefined
     testContent()
-  }
-
-  /** Chats take one message at a time. */
-  const inTurn = createSerialQueue()
-
-  /** One that must wait goes as it was when this was asked; if it's written on, it stays. */
-  function send(): Promise<void> {
-    const asked = editor.value?.innerHTML
-    return inTurn(() => (editor.value?.innerHTML === asked ? sendWritten() : undefined))
   }
 
   return {

@@ -3,7 +3,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { openPlatform, people } from '@/client/core/api/testing/localPlatform'
 import { setAuthToken } from '@/client/core/http/request'
-import { ensureImLogin } from '@/client/core/im/client'
+import { ensureImLogin, ensureImLogout } from '@/client/core/im/client'
 import type { ImSentMessage, NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { eventually } from '@/standins/eventually'
 import { openImClient, openImPage } from '../host/testing/openImHost'
@@ -92,17 +92,18 @@ test.each([
   await peer.write('在吗')
   await useConversationSending(talent).send({ text: '在' })
   await eventually(() => expect(chat.historyLoading.value).toBe(false))
+  await eventually(() => expect(chat.shown().slice(-2)).toEqual(['在吗', '在']))
   expect(chat.shown()).toHaveLength(length)
-  expect(chat.shown().slice(-2)).toEqual(['在吗', '在'])
 })
 
 test('a first page that failed can be asked for again', async () => {
   platform.control.break({ path: '/chat/privateMsgList', times: 1, code: 500 })
   const chat = open(talent)
   await eventually(() => expect(chat.historyLoading.value).toBe(false))
-  expect(chat.shown()).toEqual([])
+  expect(chat.failed.value).toBe(true)
   await chat.loadMoreHistory()
   expect(chat.shown()).toHaveLength(15)
+  expect(chat.failed.value).toBe(false)
 })
 
 test('a message of a reopened chat is recalled for both', async () => {
@@ -129,14 +130,23 @@ test('what the peer recalls is gone from the history too', async () => {
   await eventually(() => expect(chat.shown().at(-1)).toBe('发错人了 (revoked)'))
 })
 
-test('what was written while the line was down is fetched', async () => {
-  const peer = await openPeer()
-  const chat = open(talent)
-  await eventually(() => expect(chat.shown()).toHaveLength(15))
-  platform.control.disconnect({ uid: people.customer })
-  await peer.write('掉线了？')
-  await eventually(() => expect(chat.shown().at(-1)).toBe('掉线了？'))
-})
+test.each([talent, group])(
+  'what was written in $conversationId while the user was away leaves no hole',
+  async ({ conversationType, conversationId }) => {
+    const chat = open({ conversationType, conversationId })
+    await eventually(() => expect(chat.shown()).toHaveLength(15))
+    const before = chat.shown().at(-1)
+    await ensureImLogout()
+    const target = conversationType === 'C2C' ? { uid: people.customer } : { group: conversationId }
+    const missed = Array.from({ length: 20 }, (_, place) => `第${place}句`)
+    for (const text of missed)
+      platform.control.post({ ...target, from: talent.conversationId, text })
+    await ensureImLogin()
+    await eventually(() => expect(chat.shown().at(-1)).toBe('第19句'))
+    await chat.loadMoreHistory()
+    expect(chat.shown().slice(-21)).toEqual([before, ...missed])
+  },
+)
 
 test('a message that the user deletes stays away', async () => {
   const first = open(group)
@@ -178,5 +188,7 @@ test('what failed is sent again without what has arrived', async () => {
   expect(showToast).toHaveBeenCalledWith('图片内容未通过安全审核，请更换后重试', 'error')
   await send(message)
   await eventually(() => expect(peer.heard()).toEqual(['file', 'file', '看']))
-  expect(chat.shown().slice(-3)).toEqual(['发图 > image', '发图 > image', '看'])
+  await eventually(() =>
+    expect(chat.shown().slice(-3)).toEqual(['发图 > image', '发图 > image', '看']),
+  )
 })

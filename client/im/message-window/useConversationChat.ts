@@ -1,3 +1,4 @@
+import { useThrottleFn } from '@vueuse/core'
 import { onScopeDispose, type Ref, ref, shallowRef } from 'vue'
 import {
   deleteImMessage,
@@ -34,19 +35,25 @@ export function useConversationChat({ conversationId, conversationType }: Conver
   const loadingMore = ref(false)
   /** Also while the first page is missing: it can be asked for again. */
   const hasMore = ref(true)
+  const failed = ref(false)
 
   function show(items: readonly FeedItem[]): void {
     feedItems.value = items.toSorted((one, other) => timeOf(one) - timeOf(other))
   }
 
-  const readOlder = openHistory(conversation)
+  let readOlder = openHistory(conversation)
   async function loadPage(isLoading: Ref<boolean>): Promise<void> {
+    const readPage = readOlder
     isLoading.value = true
+    failed.value = false
     try {
-      const page = await readOlder()
-      show(withOlder(feedItems.value, page.items))
-      hasMore.value = page.hasMore
+      const page = await readPage()
+      if (readPage === readOlder) {
+        show(withOlder(feedItems.value, page.items))
+        hasMore.value = page.hasMore
+      }
     } catch (failure) {
+      failed.value = true
       warnOf('聊天记录加载失败')(failure)
     }
     isLoading.value = false
@@ -56,26 +63,47 @@ export function useConversationChat({ conversationId, conversationType }: Conver
     if (hasMore.value && !historyLoading.value && !loadingMore.value) await loadPage(loadingMore)
   }
 
-  /** Nobody tells again what was written while the line was down. */
+  /**
+   * Nobody tells again what was written while the line was down. Where that is more than a page, the
+   * history begins anew: what was shown would stand above a hole.
+   */
   async function catchUp(): Promise<void> {
-    const newest = await openHistory(conversation)()
-    show(withOlder(feedItems.value, newest.items))
+    const before = feedItems.value
+    const readPage = openHistory(conversation)
+    const { items, hasMore: hasOlder } = await readPage()
+    if (withOlder(before, items).length === before.length + items.length) {
+      feedItems.value = feedItems.value.filter((item) => !before.includes(item))
+      readOlder = readPage
+      hasMore.value = hasOlder
+      failed.value = false
+    }
+    show(withOlder(feedItems.value, items))
   }
 
   const ofConversation = (messages: readonly NormalizedImMessage[]) =>
     messages.filter((one) => isMessageInConversation(one, conversationId, conversationType))
 
+  let waiting: FeedItem[] = []
+  function showArrived(): void {
+    const arrived = waiting
+    waiting = []
+    if (arrived.length) show(withNewer(feedItems.value, arrived))
+  }
+  /** Where many write at once, their messages appear together. */
+  const showSoon = useThrottleFn(showArrived, 200, true)
+
   /** The user's own messages come this way too. */
   function receive(received: readonly NormalizedImMessage[]): void {
     const messages = ofConversation(received)
-    const items = messages.flatMap((one) => mapGiftFeedItem(one) ?? toMessageItem(one) ?? [])
-    if (items.length) show(withNewer(feedItems.value, items))
+    waiting.push(...messages.flatMap((one) => mapGiftFeedItem(one) ?? toMessageItem(one) ?? []))
+    void showSoon()
     const mentionsUser = ({ isSelf, atUserList }: NormalizedImMessage) =>
       !isSelf && isAtMentioned(atUserList, [getImUserId()])
     if (messages.some(mentionsUser)) useSounds().playMessageSound()
   }
 
   function revoke(revoked: readonly NormalizedImMessage[]): void {
+    showArrived()
     for (const message of ofConversation(revoked)) {
       feedItems.value = withRevoked(feedItems.value, imMessageIdOf(message), message.sequence)
     }
@@ -118,6 +146,7 @@ export function useConversationChat({ conversationId, conversationType }: Conver
     historyLoading,
     loadingMore,
     hasMore,
+    failed,
     loadMoreHistory,
     recall,
     deleteMessage,

@@ -94,14 +94,15 @@ test('a peer is read under all his ids, and stays read while the service still c
 })
 
 test('what is pinned or muted elsewhere shows, and so does its end', async () => {
-  const { refresh, ofTab } = await open(
+  const { ofTab } = await open(
     conversation('t_7', { isPinned: true, isMuted: true }),
     conversation('t_8', { lastMessageTime: 20 }),
   )
   const shown = () => ofTab('chat').map((one) => [one.conversationId, one.isPinned, one.isMuted])
   expect(shown()[0]).toEqual(['t_7', true, true])
   serve(conversation('t_7'), conversation('t_8', { lastMessageTime: 20 }))
-  await refresh()
+  bridge.emit('im', 'onEvent', { type: 'conversationUpdated', data: [] })
+  await soon()
   expect(shown().slice(0, 2)).toEqual([
     ['t_8', false, undefined],
     ['t_7', false, undefined],
@@ -134,5 +135,9 @@ test('what comes into the open chat is read as soon as the user is at the window
   expect(keysRead()).toHaveLength(1)
   focus.mockReturnValue(true)
   window.dispatchEvent(new Event('focus'))
+  await soon()
   expect(keysRead()).toHaveLength(2)
+  bridge.emit('im', 'onEvent', { type: 'connection', data: { status: 'online' } })
+  await soon()
+  expect(keysRead()).toHaveLength(3)
 })

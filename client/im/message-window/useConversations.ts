@@ -1,4 +1,4 @@
-import { useDebounceFn, useEventListener } from '@vueuse/core'
+import { useDebounceFn, useEventListener, useThrottleFn } from '@vueuse/core'
 import { computed, onScopeDispose, ref } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import {
@@ -10,7 +10,11 @@ import {
   setImMessageRemindType,
   toPeerImUserId,
 } from '@/client/core/im/client'
-import { onImConnectionChanged, onImMessagesReceived } from '@/client/core/im/events'
+import {
+  onImConnectionChanged,
+  onImConversationUpdated,
+  onImMessagesReceived,
+} from '@/client/core/im/events'
 import { buildConversationId } from '@/client/core/im/ids'
 import { imMessagePreview, isMessageInConversation } from '@/client/core/im/messages'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
@@ -152,25 +156,32 @@ export function useConversations(selected: () => ConversationEntry | undefined) 
       if (!newest) continue
       entry.lastMessagePreview = imMessagePreview(newest)
       entry.lastMessageTime = newest.time ?? entry.lastMessageTime
-      readOpenChat(entry)
+      if (isSelected(entry) && !newest.isSelf) readOpenChat()
     }
     void refreshSoon()
   }
 
   /** What comes into the open chat is read once the user looks at the window. */
-  function readOpenChat(entry: ConversationEntry): void {
-    const isSeen = isSelected(entry) && entry.kind !== 'system' && document.hasFocus()
-    if (isSeen) markRead(entry).catch(() => undefined)
-  }
-  useEventListener('focus', () => {
-    const open = all.value.find(isSelected)
-    if (open?.unreadCount) readOpenChat(open)
-  })
+  const readOpenChat = useThrottleFn(
+    () => {
+      const open = all.value.find(isSelected)
+      const isSeen = open && open.kind !== 'system' && document.hasFocus()
+      if (isSeen) markRead(open).catch(() => undefined)
+    },
+    300,
+    true,
+  )
+  useEventListener('focus', readOpenChat)
 
   onScopeDispose(onImMessagesReceived(receive))
+  // Another device of the user's changes the list too.
+  onScopeDispose(onImConversationUpdated(refreshSoon))
   onScopeDispose(
     onImConnectionChanged(({ status }) => {
-      if (status === 'online') void refreshSoon()
+      if (status !== 'online') return
+      // The open chat fetches what was missed, and nobody will tell of it.
+      readOpenChat()
+      void refreshSoon()
     }),
   )
   void refresh()
