@@ -37,6 +37,27 @@ const rooms = {
     await leaveVoiceRoom()
     return [time, answers.reduce((sum, { duration }) => sum + duration, 0)]
   },
+
+  /**
+   * Called before a room's page opens. From `subscribeLast` on, `times` tells how many milliseconds
+   * each report of volumes took: who subscribes first hears of it first, and the last one when the
+   * page has been drawn anew.
+   */
+  timeReports() {
+    const onReport = window.AppBridge?.trtc.onUserVolumes
+    const times: number[] = []
+    let begun = 0
+    onReport?.(() => {
+      begun = performance.now()
+    })
+    const subscribeLast = () => {
+      onReport?.(async () => {
+        await null
+        times.push(performance.now() - begun)
+      })
+    }
+    return { times, subscribeLast }
+  },
 }
 
 declare global {

@@ -2,7 +2,7 @@ import { tryOnScopeDispose, useIntervalFn } from '@vueuse/core'
 import { type MaybeRefOrGetter, shallowRef, toValue } from 'vue'
 import { readNumber } from '@/client/core/api/readers'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { identityKeySet, identityKeysOf } from '@/client/core/im/roomIdentity'
+import { identityKeySet, matchesIdentity } from '@/client/core/im/roomIdentity'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import type { UserVolumes } from '@/shared/ipc/TrtcIpc'
 
@@ -34,14 +34,6 @@ export function useRoomSpeaking({ selfMemberIds, ...options }: RoomSpeakingOptio
   /** Somebody may fall silent by no longer being reported. */
   const decay = useIntervalFn(showSpeaking, holdMs, { immediate: false })
   let endReports: (() => void) | undefined
-
-  /** Each change asks for every member of the room. */
-  const keysOfMembers = new WeakMap<RoomMemberView, string[]>()
-  function keysOf(member: RoomMemberView): string[] {
-    const keys = keysOfMembers.get(member) ?? [...identityKeysOf(member)]
-    keysOfMembers.set(member, keys)
-    return keys
-  }
 
   const isSelfAudible = () =>
     toValue(options.selfOnMic) && (toValue(options.micEnabled) || toValue(options.systemLoopback))
@@ -84,7 +76,7 @@ export function useRoomSpeaking({ selfMemberIds, ...options }: RoomSpeakingOptio
     start,
     stop,
     isMemberSpeaking: (member: RoomMemberView) =>
-      keysOf(member).some((key) => speakingIdentitySet.value.has(key)),
+      matchesIdentity(member, speakingIdentitySet.value),
     /** As `matchesIdentity` takes them. */
     speakingIdentitySet,
   }
