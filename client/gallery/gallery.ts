@@ -1,3 +1,4 @@
+import './settings'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import '@/client/core/ui/theme.css'

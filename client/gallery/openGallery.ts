@@ -7,6 +7,7 @@ import { createServer, type Plugin } from 'vite'
 import { findChromium } from '@/scripts/chromium.mjs'
 import { answerEffect } from '@/standins/platform/effects/answer'
 import type { Exchange } from '@/standins/platform/http'
+import { answerOfficialEmoji } from '@/standins/platform/outside/officialEmoji'
 import { answerPicture } from '@/standins/platform/pictures/answer'
 
 const root = fileURLToPath(new URL('../../', import.meta.url))
@@ -15,10 +16,15 @@ const root = fileURLToPath(new URL('../../', import.meta.url))
 const platformPictures: Plugin = {
   name: 'platform-pictures',
   configureServer({ middlewares }) {
-    const places = { '/images/': answerPicture, '/effects/': answerEffect }
+    const places = {
+      '/images/': answerPicture,
+      '/effects/': answerEffect,
+      '/emoji/': answerOfficialEmoji,
+    }
     for (const [place, answer] of Object.entries(places)) {
       middlewares.use(place, (request, response) => {
-        void answer({ response, rest: request.url?.slice(1) } as Exchange)
+        const url = new URL(request.url ?? '', `http://${request.headers.host}`)
+        void answer({ response, url, rest: url.pathname.slice(1) } as Exchange)
       })
     }
   },
@@ -30,7 +36,6 @@ export async function serveGallery() {
   const cacheDir = mkdtempSync(join(tmpdir(), 'gallery-'))
   const server = await createServer({
     configFile: `${root}vite.config.ts`,
-    define: { __BUILD_SETTINGS__: '{"imageBase":"/images"}' },
     plugins: [platformPictures],
     cacheDir,
     logLevel: 'warn',

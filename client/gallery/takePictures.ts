@@ -23,7 +23,16 @@ async function takePictures(into: string) {
       await page.waitForTimeout(600)
       await page.screenshot({ path: join(into, `${theme}-${name}.png`) })
     }
-    for (const board of ['controls', 'forms', 'pages', 'states', 'people', 'rooms']) {
+    for (const board of [
+      'controls',
+      'forms',
+      'pages',
+      'states',
+      'people',
+      'rooms',
+      'chat',
+      'composer',
+    ]) {
       await page.setViewportSize({ width: 1280, height: 800 })
       await show(board, theme)
       const height = await page.locator('main').evaluate((main) => main.scrollHeight)

@@ -6,18 +6,17 @@ import { imageViewerPlugin } from '@/client/core/image-viewer/imageViewerPlugin'
 import { appRouter } from '@/client/core/router/appRouter'
 import { preparedRoute } from '@/shared/windowRole'
 import App from './App.vue'
+import { enterWhenSignedIn } from './enterWhenSignedIn'
 import { prepareWindow } from './prepareWindow'
 import { routes } from './routes'
-import { showWhenDrawn, untilEntered } from './untilEntered'
 
 async function start(): Promise<void> {
   for (const route of routes) appRouter.addRoute(route)
-  const isPrepared = location.hash === `#${preparedRoute}`
-  const session = isPrepared ? await untilEntered() : getAppBridge()?.auth.getSessionSync()
 
   // First, because the theme and the real-name gate are stores.
   const app = createApp(App).use(createPinia())
-  prepareWindow(session)
+  const themeApplied = prepareWindow()
+  if (location.hash === `#${preparedRoute}`) void enterWhenSignedIn(themeApplied)
   app.use(appRouter).use(imageViewerPlugin)
 
   const { role } = getAppBridge() ?? {}
@@ -25,7 +24,6 @@ async function start(): Promise<void> {
   if (role === 'message') (await import('./messageWindow')).startMessageWindow()
 
   app.mount('#app')
-  if (isPrepared) showWhenDrawn()
 }
 
 // Not awaited: what is loaded on the way may import from the file that this module ends up in.

@@ -14,8 +14,10 @@ import { keepTrying } from '@/client/core/session/keepTrying'
 import { recoverRealtimeSession } from '@/client/core/session/realtimeSession'
 import { runBootstrap } from '@/client/core/session/runBootstrap'
 import { beforeSessionEnd, onSessionEnd } from '@/client/core/session/sessionResets'
+import { isAskedFor } from '@/client/core/session/signInNotice'
 import { useUserStore } from '@/client/core/stores/user'
 import { onTrtcEvent } from '@/client/core/trtc/client'
+import { forgetDrafts } from '@/client/im/composer/drafts'
 import { voiceRoomLeaveGuard } from '@/client/voice/handoff/leaveGuard'
 import { handleTrtcConnectionEvent } from '@/client/voice/session/connection'
 import { leaveVoiceRoom } from '@/client/voice/session/leaveVoiceRoom'
@@ -66,6 +68,10 @@ function connectSubsystems(): void {
   whenever(() => useImStore().isOnline, refreshSeats)
   beforeSessionEnd(() => leaveVoiceRoom({ skipLeaveMic: true, fast: true }))
   onSessionEnd(() => useAppearanceStore().reset())
+  onSessionEnd((reason) => {
+    // Whoever is signed out without asking for it comes back to what he was writing.
+    if (isAskedFor(reason)) forgetDrafts()
+  })
 }
 
 function bindLogoutTriggers(): void {

@@ -2,19 +2,22 @@ import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useRealAuthGate } from '@/client/core/dialogs/useRealAuthGate'
 import { setAuthToken, setRealAuthGateHandler } from '@/client/core/http/request'
 import { applyStoredTheme, useTheme } from '@/client/core/theme/useTheme'
-import type { AuthSession } from '@/shared/ipc/AuthIpc'
 
-/** What every window does before anything is shown, whatever its role. */
-export function prepareWindow(session?: AuthSession): void {
+/**
+ * What every window does before anything is shown, whatever its role. Settles when the theme that
+ * the user chose is on.
+ */
+export function prepareWindow(): Promise<void> | undefined {
   const bridge = getAppBridge()
 
   useTheme()
-  bridge?.machine
+  const themeApplied = bridge?.machine
     .get()
     .then(({ theme }) => applyStoredTheme(theme))
     .catch(() => undefined)
 
-  setAuthToken(session?.token)
+  setAuthToken(bridge?.auth.getSessionSync().token)
   bridge?.auth.onSessionChanged(({ token }) => setAuthToken(token))
   setRealAuthGateHandler(useRealAuthGate().openGate)
+  return themeApplied
 }

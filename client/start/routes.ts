@@ -1,6 +1,7 @@
 import type { RouteLocationNormalizedLoaded, RouteRecordRaw } from 'vue-router'
 import AuthLayout from '@/client/sign-in/AuthLayout.vue'
 import Login from '@/client/sign-in/Login.vue'
+import { preparedRoute } from '@/shared/windowRole'
 
 function backFromTalentProfile({ params, query }: RouteLocationNormalizedLoaded) {
   const { clubId } = params
@@ -24,7 +25,12 @@ export const routes: RouteRecordRaw[] = [
     path: '/',
     component: () => import('@/client/layout/MainLayout.vue'),
     children: [
-      { path: '', name: 'home', component: () => import('@/client/clubs/home/HomeView.vue') },
+      {
+        path: '',
+        alias: preparedRoute,
+        name: 'home',
+        component: () => import('@/client/clubs/home/HomeView.vue'),
+      },
       {
         path: 'orders',
         name: 'orders',

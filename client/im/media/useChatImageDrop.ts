@@ -1,17 +1,35 @@
-import { type MaybeRefOrGetter, ref } from 'vue'
-import { pending } from '@/client/core/pending'
+import { type MaybeRefOrGetter, ref, shallowRef } from 'vue'
+import { showToast } from '@/client/core/http/toast'
+import {
+  chatMediaKindOf,
+  filterValidMediaFiles,
+  splitMediaFiles,
+  unsupportedMediaMessage,
+} from './chatMedia'
+import { useHeldFiles } from './useHeldFiles'
+
+const isOnFeed = ({ target }: DragEvent) =>
+  (target as Element).closest<HTMLElement>('[data-image-drop-zone]')?.dataset.imageDropZone ===
+  'feed'
 
 /**
  * Files dropped on a chat. The screen binds the handlers around both and marks them by the attribute
  * `data-image-drop-zone`: the chat with "feed", the composer, which has its own way, with "composer".
  */
-export const useChatImageDrop = pending((_enabled: MaybeRefOrGetter<boolean>) => ({
-  /** Files are held over the chat. */
-  active: ref(false),
+export function useChatImageDrop(enabled: MaybeRefOrGetter<boolean>) {
   /** For `ChatImageDropDialog`, like the files. */
-  dialogOpen: ref(false),
-  files: ref<File[]>([]),
-  onDragOver(_event: DragEvent): void {},
-  onDragLeave(_event: DragEvent): void {},
-  onDrop(_event: DragEvent): void {},
-}))
+  const dialogOpen = ref(false)
+  const files = shallowRef<File[]>([])
+
+  function offer(dropped: File[], event: DragEvent): void {
+    if (!isOnFeed(event)) return
+    for (const file of dropped) {
+      if (!chatMediaKindOf(file)) showToast(unsupportedMediaMessage(file), 'error')
+    }
+    const { images, videos, audios } = splitMediaFiles(dropped)
+    files.value = filterValidMediaFiles([...images, ...videos, ...audios])
+    dialogOpen.value = files.value.length > 0
+  }
+
+  return { ...useHeldFiles(offer, enabled), dialogOpen, files }
+}

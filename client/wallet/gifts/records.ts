@@ -74,10 +74,8 @@ export const giftLogGiftName = ({ gift_name, gift }: GiftRoomLogEntry): string =
 export const giftLogGiftIcon = ({ gift_icon, gift }: GiftRoomLogEntry): string =>
   readText(gift_icon) ?? readText(gift?.icon) ?? ''
 
-export function giftLogMemberLevel({ member_level, sender_level }: GiftRoomLogEntry) {
-  const level = member_level ?? sender_level ?? 0
-  return level > 0 ? level : null
-}
+export const giftLogMemberLevel = ({ member_level, sender_level }: GiftRoomLogEntry) =>
+  member_level || sender_level
 
 const giftWallItem = z.looseObject({
   gift_catalog_id: number,

@@ -1,0 +1,88 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { openGallery } from '@/client/gallery/openGallery'
+
+vi.setConfig({ hookTimeout: 60_000 })
+
+/** In a real browser: it's the browser that holds a chat's rows in their place. */
+let gallery: Awaited<ReturnType<typeof openGallery>>
+let page: Page
+beforeAll(async () => {
+  gallery = await openGallery({ width: 1280, height: 1000 })
+  page = gallery.page
+})
+afterAll(() => gallery.close())
+beforeEach(() => gallery.show('chat'))
+
+const chat = () => page.getByRole('log').first()
+const button = (name: string) => page.getByRole('button', { name, exact: true }).first()
+const words = (text: string) => chat().getByText(text, { exact: true }).first()
+
+const turnWheel = async (distance: number, pause = 100) => {
+  await page.mouse.move(300, 400)
+  await page.mouse.wheel(0, distance)
+  await page.waitForTimeout(pause)
+}
+
+/** Of those that are drawn. Unlike a wheel's turn it's over at once. */
+const scrollToOldest = () =>
+  chat().evaluate(({ parentElement }) => parentElement?.scrollTo({ top: -1e6 }))
+
+/** How far something has moved while something else happened. */
+async function movement(text: string, act: () => Promise<void>): Promise<number> {
+  const top = async () => (await words(text).boundingBox())?.y ?? Number.NaN
+  const before = await top()
+  await act()
+  return Math.abs((await top()) - before)
+}
+
+test('messages stay where they are read, and what comes meanwhile is counted', async () => {
+  await page.waitForLoadState('networkidle')
+  await turnWheel(-300)
+  const moved = await movement('消息已过期', async () => {
+    for (let count = 1; count <= 3; count++) await button('别人说').click()
+    await button('3 条新消息').waitFor()
+    await button('别人@我').click()
+    await button('有人@我').waitFor()
+    await words('@林间小鹿 在吗').waitFor()
+  })
+  expect(moved).toBeLessThan(1)
+
+  await button('我说').click()
+  await words('我来了').waitFor()
+  await button('有人@我').waitFor({ state: 'detached' })
+})
+
+test('history is put on top of what is read, page by page', async () => {
+  const asked = '还差一个打野，有没有能来的'
+  for (const [oldest, older] of [
+    ['林间小鹿 送给 糖豆不甜', `第 191 句：${asked}`],
+    [`第 151 句：${asked}`, `第 141 句：${asked}`],
+  ] as const) {
+    while (!(await words('加载更早消息...').count())) await scrollToOldest()
+    const moved = await movement(oldest, () => words(older).waitFor({ state: 'attached' }))
+    expect(moved).toBeLessThan(1)
+  }
+})
+
+test('the reader gets away from the newest message while many more come', async () => {
+  const talk = await button('别人说').evaluateHandle((say: HTMLElement) =>
+    setInterval(() => say.click(), 30),
+  )
+  for (let turn = 0; turn < 20; turn++) await turnWheel(-20, 16)
+  await talk.evaluate(clearInterval)
+  await page.getByText(/条新消息/).waitFor()
+})
+
+test('a message is answered by mouse or keyboard', async () => {
+  const row = chat().locator('article', { hasText: '晚安，明天还是老时间？' }).first()
+  await row.hover()
+  await row.getByRole('button', { name: '引用消息' }).click()
+  await words('说得对').waitFor()
+
+  await row.getByRole('button', { name: '查看糖豆不甜的资料' }).focus()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await chat().getByText('说得对').nth(1).waitFor()
+})
