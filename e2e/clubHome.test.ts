@@ -18,6 +18,7 @@ async function askedBy(action: () => Promise<unknown>) {
   const queries = () => platform.control.received({ path: '/talent/index' })
   const before = queries().length
   await action()
+  await until('a request', async () => queries().length > before)
   // Longer than the pause after which typed words are sent.
   await page.waitForTimeout(600)
   return queries()
@@ -58,6 +59,25 @@ test('a page put aside asks for one page of talents, and fills a high window whe
   await until('the first page', async () => !(await allAreThere()))
   await until('all talents again', allAreThere)
   await page.setViewportSize(usual)
+})
+
+test('nothing moves while the parts of a page come one after the other', async () => {
+  await page.evaluate(`
+    globalThis.moved = []
+    new PerformanceObserver((list) => {
+      const sources = list.getEntries().flatMap((shift) => shift.sources)
+      moved.push(...sources.map(({ node }) => node?.outerHTML))
+    }).observe({ type: 'layout-shift' })
+  `)
+  const parts = ['/club/index', '/talent/categories', '/home/gameCategory', '/talent/index']
+  for (const [place, path] of parts.entries()) {
+    platform.control.break({ path, delay: 200 * (place + 1) })
+  }
+  await go('/clubs/2')
+  await page.getByRole('heading', { name: '糖罐子俱乐部' }).waitFor()
+  await cards.first().waitFor()
+  platform.control.mend()
+  expect(await page.evaluate('moved')).toEqual([])
 })
 
 test('a card that grows moves no other, and its buttons do only their own work', async () => {

@@ -1,5 +1,5 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
-import { type Ref, ref, shallowRef } from 'vue'
+import { onMounted, type Ref, ref, shallowRef } from 'vue'
 import type { Position } from '@/client/core/storage/storedPosition'
 import {
   clampSelfOrderLauncherPosition,
@@ -52,8 +52,9 @@ export function useSelfOrderLauncherDrag(elements: {
   }
 
   const relayout = () => place(isChosen && position ? position : usualPlace())
-  // Also when the page is shown again, the toolbar opens, or the launcher's picture has come.
-  useResizeObserver([containerRef, launcherRef], relayout)
+  onMounted(relayout)
+  // Also when the page is shown again, or the toolbar opens.
+  useResizeObserver(containerRef, relayout)
   useEventListener('resize', relayout)
 
   function onPointerDown({ button, pointerId, clientX, clientY }: PointerEvent): void {
@@ -93,9 +94,11 @@ export function useSelfOrderLauncherDrag(elements: {
   return {
     dragging,
     launcherStyle,
+    relayout,
     onPointerDown,
     onPointerMove,
     onPointerUp,
+    onPointerCancel: onPointerUp,
     consumeLauncherClick,
   }
 }

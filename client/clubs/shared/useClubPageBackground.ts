@@ -26,7 +26,8 @@ export function useClubPageBackground({ clubId, detail }: Options): void {
         ? getClubDetail(id, { silent: true, skipErrorToast: true })
         : Promise.resolve(undefined)
       // Without a picture the page simply has none.
-      fetched.value = await latest(request).catch(() => undefined)
+      const club = await latest(request).catch(() => undefined)
+      if (club) fetched.value = club
     },
     { immediate: true },
   )

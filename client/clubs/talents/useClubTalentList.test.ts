@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { ref } from 'vue'
+import { h, ref } from 'vue'
+import { provideMainPaneScroll } from './mainPaneScroll'
 import { getTalentList, type TalentListItem, type TalentQuery } from './talentApi'
 import type { TalentChoice } from './talentFilterQuery'
 import { useClubTalentList } from './useClubTalentList'
@@ -26,10 +27,20 @@ function openList({ height = 200, total = 60 } = {}) {
   const area = document.body.appendChild(document.createElement('div'))
   const choice = ref<TalentChoice>({ filters: {} })
   let list!: ReturnType<typeof useClubTalentList>
+  const page = {
+    setup() {
+      list = useClubTalentList(
+        () => 1,
+        () => choice.value.categoryId,
+        () => choice.value.filters,
+      )
+      return () => null
+    },
+  }
   mount({
     setup() {
-      list = useClubTalentList(ref(area), ref(1), choice)
-      return () => null
+      provideMainPaneScroll(ref(area))
+      return () => h(page)
     },
   })
   const shownIds = () => list.talents.value.map(({ id }) => id)

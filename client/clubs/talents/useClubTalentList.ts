@@ -1,14 +1,15 @@
 import { useEventListener } from '@vueuse/core'
-import { type Ref, ref, shallowRef, watch } from 'vue'
+import { onActivated, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { fillArea, isNearEnd } from '../shared/endlessScroll'
-import { onReturn } from '../shared/onReturn'
+import { useMainPaneScroll } from './mainPaneScroll'
 import { getTalentList, type TalentListItem, type TalentQuery } from './talentApi'
-import type { TalentChoice } from './talentFilterQuery'
+import type { TalentFilters } from './talentFilterQuery'
 
 const pageSize = 24
 const nearEndPx = 100
 const mostFillRounds = 50
+export const skeletonPlaceholderCount = 8
 const quiet = { silent: true, skipErrorToast: true }
 
 /**
@@ -16,10 +17,11 @@ const quiet = { silent: true, skipErrorToast: true }
  * for at once, further ones when there is an area that shows it.
  */
 export function useClubTalentList(
-  area: Readonly<Ref<HTMLElement | null>>,
-  clubId: Ref<number>,
-  choice: Ref<TalentChoice>,
+  clubId: () => number,
+  categoryId: () => number | undefined,
+  filters: () => TalentFilters,
 ) {
+  const area = useMainPaneScroll()
   const talents = shallowRef<TalentListItem[]>([])
   const loading = ref(false)
   const noMore = ref(false)
@@ -27,22 +29,22 @@ export function useClubTalentList(
   let nextPage = 1
 
   function query(): TalentQuery {
-    const { categoryId, filters } = choice.value
+    const { gender, status, priceSort, goodRateSort, keywords, gameCategoryIds } = filters()
     return {
-      club_id: clubId.value,
-      category_id: categoryId,
-      gender: filters.gender,
-      status: filters.status,
-      price_sort: filters.priceSort,
-      good_rate_sort: filters.goodRateSort,
-      keywords: filters.keywords?.trim() || undefined,
-      game_category_ids: filters.gameCategoryIds?.join(',') || undefined,
+      club_id: clubId(),
+      category_id: categoryId(),
+      gender,
+      status,
+      price_sort: priceSort,
+      good_rate_sort: goodRateSort,
+      keywords: keywords?.trim() || undefined,
+      game_category_ids: gameCategoryIds?.join(',') || undefined,
     }
   }
 
   /** Answers whether the page is shown now. */
   async function load(page: number): Promise<boolean> {
-    if (!clubId.value) return false
+    if (!clubId()) return false
     loading.value = true
     const request = getTalentList({ ...query(), page, size: pageSize }, quiet)
     const answer = await latest(request.catch(() => null))
@@ -85,7 +87,7 @@ export function useClubTalentList(
 
   watch(() => JSON.stringify(query()), reload, { immediate: true })
   watch(area, fill)
-  onReturn(fill)
+  onActivated(fill)
   useEventListener(
     area,
     'scroll',
@@ -95,5 +97,5 @@ export function useClubTalentList(
     { passive: true },
   )
 
-  return { talents, loading, noMore, refresh }
+  return { talents, loading, noMore, skeletonPlaceholderCount, reload, refresh }
 }

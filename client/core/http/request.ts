@@ -8,7 +8,7 @@ import {
   toApiError,
   unexplained,
 } from './apiError'
-import { getAuthToken } from './authToken'
+import { getAuthToken, untilSignedIn } from './authToken'
 import { readEnvelope } from './envelope'
 import { logFailedCall } from './failureLog'
 import { openRealAuthGate, reportSessionLost } from './hooks'
@@ -61,6 +61,7 @@ const getTransport = () => {
 }
 
 async function send<Result>(call: Call): Promise<Result> {
+  await untilSignedIn()
   try {
     const { method, url, params, data, timeout } = call
     const headers = { ...call.headers, ...identification(call) }

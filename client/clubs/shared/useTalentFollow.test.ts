@@ -1,0 +1,30 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { showToast } from '@/client/core/http/toast'
+import { toggleTalentFollow } from '../talents/talentApi'
+import { useTalentFollow } from './useTalentFollow'
+
+vi.mock('@/client/core/http/toast')
+vi.mock('../talents/talentApi')
+beforeEach(() => void vi.clearAllMocks())
+
+test.each([
+  [0, 1, '已关注达人'],
+  [1, 0, '已取消关注'],
+])('from %i it turns to %i, and says "%s"', async (current, next, text) => {
+  expect(await useTalentFollow().toggleFollow(10002, current)).toBe(next)
+  expect(showToast).toHaveBeenCalledWith(text, 'success')
+})
+
+test('one press counts until it is answered, and a failed one changes nothing', async () => {
+  const { submitting, toggleFollow } = useTalentFollow()
+  vi.mocked(toggleTalentFollow).mockRejectedValueOnce(new Error('busy'))
+  const first = toggleFollow(10002, 0)
+  expect([submitting.value, await toggleFollow(10002, 0)]).toEqual([true, undefined])
+  expect([await first, submitting.value]).toEqual([undefined, false])
+  expect([await toggleFollow(0, 0), await toggleFollow(Number.NaN, 0)]).toEqual([
+    undefined,
+    undefined,
+  ])
+  expect(toggleTalentFollow).toHaveBeenCalledTimes(1)
+  expect(showToast).not.toHaveBeenCalled()
+})
