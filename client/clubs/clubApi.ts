@@ -46,7 +46,7 @@ function toPricePicture(record: RawRecord) {
 export const getClubPrices = (club_id: number, options?: RequestOptions) =>
   request.get('/club/prices', { ...options, params: { club_id } }).then(toRows(toPriceCategory))
 
-export type ClubNotice = ReturnType<typeof toNotice>
+export type ClubNoticeItem = ReturnType<typeof toNotice>
 const toNotice = (record: RawRecord) => ({
   id: numberOf(record.id),
   ...presentTextsOf(record, 'title', 'cover', 'created_at', 'content', 'link'),

@@ -26,7 +26,7 @@ const feedRow = z.object({
 })
 const feedReply = z.object({ list: z.array(z.unknown()), total: z.number().optional() })
 
-const toPerson = (sent: z.output<typeof person>) => ({
+const toFeedPerson = (sent: z.output<typeof person>) => ({
   uid: readNumber(sent?.uid),
   ...textsOf(sent ?? {}, 'nickname', 'avatar'),
 })
@@ -40,8 +40,8 @@ export function parseHomeFeedItem(row: unknown) {
   if (!id) return
   const common = { id, createdAt: created_at ?? '' }
   if (type === 1) {
-    const sender = toPerson(content?.sender)
-    const receiver = toPerson(content?.receiver)
+    const sender = toFeedPerson(content?.sender)
+    const receiver = toFeedPerson(content?.receiver)
     if (!sender.nickname || !receiver.nickname) return
     return {
       ...common,
@@ -53,7 +53,7 @@ export function parseHomeFeedItem(row: unknown) {
       totalValue: countOf(content?.total_value),
     } as const
   }
-  const user = toPerson(content?.user)
+  const user = toFeedPerson(content?.user)
   if (type !== 2 || !user.nickname) return
   const { old_vip, new_vip } = content ?? {}
   return {

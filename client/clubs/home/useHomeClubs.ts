@@ -23,8 +23,8 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>) {
   /** The chosen game; 0 for all. */
   const categoryId = ref(0)
   const noMore = ref(false)
-  /** What the list waits for. Until it has come no further page may be asked for. */
-  const awaited = ref<'page' | 'refresh'>()
+  /** What the list waits for, from the start. Until it has come no further page may be asked for. */
+  const awaited = ref<'page' | 'refresh' | undefined>('page')
   /** Until the server has answered, also when another game has been chosen meanwhile. */
   const refreshing = ref(false)
   const latest = latestOnly()

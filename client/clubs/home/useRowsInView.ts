@@ -14,9 +14,6 @@ interface Options {
   gap: number
 }
 
-/** Rows that are drawn above and below the view, for quick hands. */
-const spareRows = 2
-
 /**
  * A long grid of equal cards of which only the rows near the view exist, so that the page stays as
  * quick as at its beginning.
@@ -27,6 +24,8 @@ export function useRowsInView(options: Options) {
   /** What can be seen, from the grid's own top. */
   const top = ref(0)
   const bottom = ref(0)
+  /** Drawn above and below the view for quick hands; fewer until they begin to scroll. */
+  const spareRows = ref(1)
 
   function look(): void {
     // A page that is put aside keeps its rows.
@@ -36,6 +35,7 @@ export function useRowsInView(options: Options) {
     width.value = place.width
     top.value = view.top - place.top
     bottom.value = view.bottom - place.top
+    if (area.value.scrollTop) spareRows.value = 2
   }
   useEventListener(area, 'scroll', look, { passive: true })
   useResizeObserver([area, grid], look)
@@ -45,8 +45,10 @@ export function useRowsInView(options: Options) {
   )
   const cardHeight = computed(() => cardHeightOf((width.value + gap) / columns.value - gap))
   const rowHeight = computed(() => cardHeight.value + gap)
-  const firstRow = computed(() => Math.max(0, Math.floor(top.value / rowHeight.value) - spareRows))
-  const endRow = computed(() => Math.ceil(bottom.value / rowHeight.value) + spareRows)
+  const firstRow = computed(() =>
+    Math.max(0, Math.floor(top.value / rowHeight.value) - spareRows.value),
+  )
+  const endRow = computed(() => Math.ceil(bottom.value / rowHeight.value) + spareRows.value)
 
   return {
     firstCard: computed(() => firstRow.value * columns.value),

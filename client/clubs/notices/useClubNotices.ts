@@ -2,7 +2,7 @@ import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
-import { type ClubNotice, getClubNotice, getClubNotices } from '../clubApi'
+import { type ClubNoticeItem, getClubNotice, getClubNotices } from '../clubApi'
 
 const pageSize = 10
 const quiet = { silent: true, skipErrorToast: true }
@@ -12,7 +12,7 @@ const tell = (failure: unknown, fallback: string) =>
 
 /** A club's notices, newest page first; a search counts from the moment it is sent. */
 export function useClubNotices(clubId: Ref<number>) {
-  const notices = shallowRef<ClubNotice[]>([])
+  const notices = shallowRef<ClubNoticeItem[]>([])
   const total = ref(0)
   const search = ref('')
   const loading = ref(false)
@@ -65,10 +65,10 @@ export function useClubNotices(clubId: Ref<number>) {
 export function useNoticeDetail(clubId: Ref<number>) {
   const open = ref(false)
   const loading = ref(false)
-  const notice = shallowRef<ClubNotice>()
+  const notice = shallowRef<ClubNoticeItem>()
   const latest = latestOnly()
 
-  async function read(listed: ClubNotice): Promise<void> {
+  async function read(listed: ClubNoticeItem): Promise<void> {
     if (!clubId.value) return
     open.value = true
     loading.value = true

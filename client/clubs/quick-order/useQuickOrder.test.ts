@@ -77,7 +77,7 @@ test('the card takes its discount first, then the voucher its part, and the bala
   expect([order.due.value, order.shortBalance.value]).toEqual([120, ''])
 
   order.remark.value = ' 会报点 '
-  expect(await order.submit()).toBe('LM1')
+  expect(await order.submitQuickOrder()).toBe('LM1')
   expect(placeTalentOrder).toHaveBeenCalledExactlyOnceWith({
     ...{ service_id: 61, quantity: 2, add_price: 0, companion_type: 3, remark: '会报点' },
     ...{ pay_type: 4, user_card_id: 3, teammate_uids: '8,7', coupon_id: 4 },
@@ -112,12 +112,12 @@ test('teammates are asked for once for each real change, and never just by openi
 
 test('an order that is paid is a success, even if the balance stays unknown', async () => {
   vi.mocked(getBalance).mockRejectedValue(new Error('offline'))
-  expect(await order.submit()).toBe('LM1')
+  expect(await order.submitQuickOrder()).toBe('LM1')
 })
 
 test('an order that was refused keeps every choice', async () => {
   vi.mocked(placeTalentOrder).mockRejectedValue(new Error('余额不足'))
   order.quantity.value = 3
-  expect(await order.submit()).toBeUndefined()
+  expect(await order.submitQuickOrder()).toBeUndefined()
   expect([order.quantity.value, order.canSubmit.value]).toEqual([3, true])
 })

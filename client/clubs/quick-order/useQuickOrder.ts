@@ -44,7 +44,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   const companion = computed(
     () => companions.value.find(({ id }) => id === companionId.value) ?? companions.value[0],
   )
-  const neededTeammates = computed(() => companion.value.count - 1)
+  const requiredTeammateCount = computed(() => companion.value.count - 1)
   const unitPrice = computed(() => service.value?.price ?? props.skill?.price ?? 0)
 
   const payment = useClubStoreCardPayment({ clubId: () => props.clubId })
@@ -70,7 +70,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     () =>
       orderServiceId(props.skill, service.value) > 0 &&
       (services.value.length === 0 || service.value !== undefined) &&
-      chosenUids.value.length === neededTeammates.value &&
+      chosenUids.value.length === requiredTeammateCount.value &&
       !loadingTeammates.value &&
       !shortBalance.value &&
       !submitting.value,
@@ -90,7 +90,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   function takeCompanion(id: number): void {
     companionId.value = id
     chosenUids.value = []
-    if (neededTeammates.value > 0) void loadTeammates()
+    if (requiredTeammateCount.value > 0) void loadTeammates()
   }
 
   async function loadTeammates(): Promise<void> {
@@ -108,7 +108,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   function toggleTeammate(uid: number): void {
     const others = chosenUids.value.filter((one) => one !== uid)
     if (others.length < chosenUids.value.length) chosenUids.value = others
-    else if (others.length < neededTeammates.value) chosenUids.value = [...others, uid]
+    else if (others.length < requiredTeammateCount.value) chosenUids.value = [...others, uid]
   }
 
   /** A balance that stays unknown stops nothing, least of all an order that is paid. */
@@ -136,7 +136,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   )
 
   /** Answers the number of the order; nothing when there is none. */
-  async function submit(): Promise<string | undefined> {
+  async function submitQuickOrder(): Promise<string | undefined> {
     if (!canSubmit.value) return
     submitting.value = true
     try {
@@ -169,7 +169,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     companions,
     companion,
     chooseCompanion,
-    neededTeammates,
+    requiredTeammateCount,
     teammates,
     loadingTeammates,
     chosenUids,
@@ -183,6 +183,6 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     due,
     shortBalance,
     canSubmit,
-    submit,
+    submitQuickOrder,
   }
 }

@@ -70,10 +70,10 @@ test('what the user did with one talent never shows with the next', async () => 
   vi.mocked(getUserInfoById).mockImplementation(async ({ id }) => talentOf(Number(id)))
   const followed = hold(toggleTalentFollow)
   const applied = hold(addTeammate)
-  const { profile, uid, follow, relate } = open()
+  const { profile, uid, follow, toggleTeammateRelation } = open()
   await flushPromises()
   if (!profile.value) throw new Error('no talent')
-  const actions = [follow(profile.value), relate(profile.value)]
+  const actions = [follow(profile.value), toggleTeammateRelation(profile.value)]
   useAppConfirmDialogHost().close(true)
 
   uid.value = 2

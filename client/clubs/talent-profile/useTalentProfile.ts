@@ -13,7 +13,7 @@ export type TalentProfile = PublicProfile & { talent: NonNullable<PublicProfile[
 const quiet = { silent: true, skipErrorToast: true }
 
 /** The talent of a club, or the reason why there is none to show. */
-async function findTalent(clubId: number, uid: number): Promise<TalentProfile | string> {
+async function loadTalentProfile(clubId: number, uid: number): Promise<TalentProfile | string> {
   if (!clubId || !uid) return '缺少俱乐部或用户参数'
   try {
     const [user] = await Promise.all([
@@ -42,7 +42,7 @@ export function useTalentProfile(clubId: Ref<number>, uid: Ref<number>) {
     [clubId, uid],
     async (ids) => {
       found.value = undefined
-      const answer = await latest(findTalent(...ids))
+      const answer = await latest(loadTalentProfile(...ids))
       if (!answer) return
       found.value = answer
       if (isSelf.value) user.refreshLevelInfo(quiet).catch(() => {})
@@ -63,11 +63,16 @@ export function useTalentProfile(clubId: Ref<number>, uid: Ref<number>) {
   }
 
   const { changing: relating, toggleRelation } = useTeammateRelation()
-  async function relate({ uid, nickname, relation, talent }: TalentProfile): Promise<void> {
+  async function toggleTeammateRelation({
+    uid,
+    nickname,
+    relation,
+    talent,
+  }: TalentProfile): Promise<void> {
     const changed = await toggleRelation(
       { talentId: talent.id, name: nickname || '该用户', relation },
       async () => {
-        const fresh = await findTalent(talent.club_id, uid)
+        const fresh = await loadTalentProfile(talent.club_id, uid)
         if (typeof fresh === 'string') throw new Error(fresh)
         update(uid, () => fresh)
         return fresh.relation
@@ -76,5 +81,5 @@ export function useTalentProfile(clubId: Ref<number>, uid: Ref<number>) {
     update(uid, (shown) => ({ ...shown, relation: changed }))
   }
 
-  return { profile, error, isSelf, following, follow, relating, relate }
+  return { profile, error, isSelf, following, follow, relating, toggleTeammateRelation }
 }

@@ -4,8 +4,8 @@ import { officialEmojiConfigStore, resolveOfficialEmoji } from '../emoji/officia
 import { parseStickerToken } from '../emoji/stickers'
 import type { MessageContent } from '../model/chatTypes'
 import {
-  fieldsIn,
   imageOf,
+  innerPayloadOf,
   isWebAddress,
   readAudioPayload,
   readFilePayload,
@@ -77,7 +77,7 @@ export function mapHistoryContent(
 
   const image = readImagePayload(record)
   if (image) return image
-  const fields = fieldsIn(record)
+  const fields = innerPayloadOf(record)
   if (kind === HistoryKind.IMAGE) {
     const address = record ? readText(fields.url) : words
     if (address && (record || isWebAddress(address))) return imageOf(address)

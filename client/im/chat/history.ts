@@ -33,7 +33,7 @@ const isRoomSignalText = (text: string) =>
   signalTypes.includes(scalarText(parseJsonObject(text)?.type))
 
 /** Of a message that the server has twice, the first row counts. */
-function withoutRepeats(rows: RawRecord[]): RawRecord[] {
+function dedupeRoomHistoryRows(rows: RawRecord[]): RawRecord[] {
   const kept = new Map<string, RawRecord>()
   for (const row of rows) {
     const sequence = readPositiveInteger(row.im_msg_seq)
@@ -46,12 +46,12 @@ function withoutRepeats(rows: RawRecord[]): RawRecord[] {
 
 /** A page of the server's history, which comes newest first; the answer begins with the oldest. */
 export const mapHistoryRows = (rows: readonly unknown[], catalog: Catalog): FeedItem[] =>
-  withoutRepeats(rowsOf(rows, (row) => row))
+  dedupeRoomHistoryRows(rowsOf(rows, (row) => row))
     .filter(({ content }) => !isRoomSignalText(scalarText(content)))
     .reverse()
-    .map((row) => toFeedItem(row, catalog))
+    .map((row) => mapRoomHistoryRow(row, catalog))
 
-function toFeedItem(row: RawRecord, catalog: Catalog): FeedItem {
+function mapRoomHistoryRow(row: RawRecord, catalog: Catalog): FeedItem {
   const kind = numberOf(row.msg_type, HistoryKind.TEXT)
   const content = typeof row.content === 'string' ? row.content : ''
   const timestamp = parseServerTime(row.created_at)

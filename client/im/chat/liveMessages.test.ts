@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { identityKeysOf } from '@/client/core/im/roomIdentity'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { formatChatTime } from './chatTime'
-import { mapGiftFeedItem, mapGroupTipNotice, mapImMessageToChatMessage } from './liveMessages'
+import { mapGiftFeedItem, mapGroupTipNotices, mapImMessageToChatMessage } from './liveMessages'
 
 const received = (more: Partial<NormalizedImMessage>): NormalizedImMessage => ({
   ID: 'm1',
@@ -54,12 +54,11 @@ test('a sender is who the messaging service says, whatever the message claims', 
 
 test('a room welcomes whoever joins, if it has words for it', () => {
   const tip = received({ type: 'TIMGroupTipElem', payload: { operationType: 1 } })
-  expect(mapGroupTipNotice(tip, '')).toBeUndefined()
-  expect(mapGroupTipNotice(received({}), '欢迎')).toBeUndefined()
-  expect(mapGroupTipNotice(tip, '欢迎')).toMatchObject({
-    text: '欢迎',
-    timestamp: 1_709_600_820_001,
-  })
+  expect(mapGroupTipNotices(tip, '')).toEqual([])
+  expect(mapGroupTipNotices(received({}), '欢迎')).toEqual([])
+  expect(mapGroupTipNotices(tip, '欢迎')).toMatchObject([
+    { text: '欢迎', timestamp: 1_709_600_820_001 },
+  ])
 })
 
 test('a gift is told under the number of its signal or of its message', () => {

@@ -13,7 +13,7 @@ import { parseVoiceRoomUpdate } from '../signals/roomUpdate'
 import { formatChatTime } from './chatTime'
 import { faceContent, stickerContent } from './contents'
 import { readAudioPayload, readImagePayload, readVideoPayload } from './payloads'
-import { parseMessageQuote, readSenderLooks } from './senderData'
+import { parseMessageQuote, readSenderCustomData } from './senderData'
 
 const systemSenders = ['administrator', IM_SYSTEM_ID.toLowerCase()]
 
@@ -77,26 +77,25 @@ export function mapImMessageToChatMessage(
       roleLevel: 3,
       avatar: resolveAvatarUrl(message.avatar || invite?.inviter_avatar),
       presence: 'online',
-      ...readSenderLooks(cloudCustomData),
+      ...readSenderCustomData(cloudCustomData),
     },
   }
 }
 
 /** The room's welcome, below the service's word that somebody has joined. */
-export function mapGroupTipNotice(
-  message: NormalizedImMessage,
-  welcomeText: string,
-): FeedItem | undefined {
+export function mapGroupTipNotices(message: NormalizedImMessage, welcomeText: string): FeedItem[] {
   const id = imMessageIdOf(message)
   const isJoin = message.type?.includes('GroupTip') && message.payload?.operationType === 1
-  if (!id || !isJoin || !welcomeText) return
-  return {
-    type: 'notice',
-    id: `im-group-welcome-${id}`,
-    tone: 'notice',
-    text: welcomeText,
-    timestamp: timeOf(message) + 1,
-  }
+  if (!id || !isJoin || !welcomeText) return []
+  return [
+    {
+      type: 'notice',
+      id: `im-group-welcome-${id}`,
+      tone: 'notice',
+      text: welcomeText,
+      timestamp: timeOf(message) + 1,
+    },
+  ]
 }
 
 /** The gift of which a room's signal tells. */

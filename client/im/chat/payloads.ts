@@ -26,7 +26,7 @@ function withSmallNames(record: RawRecord): RawRecord {
 }
 
 /** The record that holds a message's fields, under names in small letters. */
-export function fieldsIn(payload: RawRecord | undefined): RawRecord {
+export function innerPayloadOf(payload: RawRecord | undefined): RawRecord {
   const outer = withSmallNames(payload ?? {})
   const content = outer.msgcontent ?? outer.content
   const inner = Array.isArray(content)
@@ -63,7 +63,7 @@ export const imageOf = (url: string, width?: number, height?: number): Content<'
 
 /** A picture comes in several sizes: 2 is made for lists, 1 is larger. */
 export function readImagePayload(payload?: RawRecord): Content<'image'> | undefined {
-  const fields = fieldsIn(payload)
+  const fields = innerPayloadOf(payload)
   const sizes = rowsOf([fields.imageinfoarray, fields.imageinfo].find(Array.isArray), readImageSize)
   const reachable = sizes.filter(({ url }) => isWebAddress(url))
   const offered = reachable.length ? reachable : sizes
@@ -73,7 +73,7 @@ export function readImagePayload(payload?: RawRecord): Content<'image'> | undefi
 }
 
 export function readVideoPayload(payload?: RawRecord): Content<'video'> | undefined {
-  const fields = fieldsIn(payload)
+  const fields = innerPayloadOf(payload)
   const url = firstText(fields, 'remotevideourl', 'videourl', 'url')
   if (!url) return
   const seconds = firstNumber(fields, 'videosecond', 'second') ?? 0
@@ -93,19 +93,19 @@ export const audioOf = (url: string, seconds: number): Content<'audio'> => ({
 })
 
 export function readAudioPayload(payload?: RawRecord): Content<'audio'> | undefined {
-  const fields = fieldsIn(payload)
+  const fields = innerPayloadOf(payload)
   const url = firstText(fields, 'remoteaudiourl', 'audiourl', 'url')
   return url ? audioOf(url, firstNumber(fields, 'second', 'audiosecond') ?? 0) : undefined
 }
 
 export function readFilePayload(payload?: RawRecord): Content<'file'> | undefined {
-  const fields = fieldsIn(payload)
+  const fields = innerPayloadOf(payload)
   const name = firstText(fields, 'name', 'filename', 'title')
   return name ? { type: 'file', name, size: readNumber(fields.size) } : undefined
 }
 
 export function readLocationPayload(payload?: RawRecord): Content<'location'> | undefined {
-  const fields = fieldsIn(payload)
+  const fields = innerPayloadOf(payload)
   const title = firstText(fields, 'title', 'name', 'desc', 'description')
   const address = firstText(fields, 'address', 'addr', 'desc')
   return title || address ? { type: 'location', title: title ?? '位置', address } : undefined
@@ -113,4 +113,4 @@ export function readLocationPayload(payload?: RawRecord): Content<'location'> | 
 
 /** What words a payload of any kind has. */
 export const readTextPayload = (payload?: RawRecord): string | undefined =>
-  firstText(fieldsIn(payload), 'text', 'desc', 'description', 'title')
+  firstText(innerPayloadOf(payload), 'text', 'desc', 'description', 'title')

@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import type { MessageQuote, RoomMemberView } from '../model/chatTypes'
-import { buildSenderCustomData, parseMessageQuote, readSenderLooks } from './senderData'
+import { buildSenderCustomData, parseMessageQuote, readSenderCustomData } from './senderData'
 
 const plain: RoomMemberView = {
   id: '1',
@@ -64,14 +64,16 @@ test('whatever somebody writes, the messaging service takes it, and quotes keep 
 })
 
 test('looks are read, ids are not', () => {
-  expect(readSenderLooks(buildSenderCustomData({ ...dressed, memberLevel: 3 }))).toEqual({
+  expect(readSenderCustomData(buildSenderCustomData({ ...dressed, memberLevel: 3 }))).toEqual({
     isDev: false,
     memberLevel: 3,
     avatarFrameStatic: 'https://a/f.png',
     chatBubbleId: 'b1',
   })
-  expect(readSenderLooks('{"type":"other","sender":{"is_dev":true}}')).toEqual({ isDev: false })
-  expect(readSenderLooks('no json')).toEqual({ isDev: false })
+  expect(readSenderCustomData('{"type":"other","sender":{"is_dev":true}}')).toEqual({
+    isDev: false,
+  })
+  expect(readSenderCustomData('no json')).toEqual({ isDev: false })
 })
 
 test.each([

@@ -84,7 +84,7 @@ function shortenQuote(quote: MessageQuote, write: (quote: MessageQuote) => strin
  * How the sender of a message looks. The ids there aren't read: anybody can write anybody's, and the
  * messaging service says who it was.
  */
-export function readSenderLooks(cloudCustomData: unknown) {
+export function readSenderCustomData(cloudCustomData: unknown) {
   const data = recordIn(cloudCustomData)
   const sender = (data?.type === signature.type && readObject(data.sender)) || {}
   return withoutAbsent({

@@ -15,7 +15,7 @@ type Login = ImCheckedPayload<'login'>
 export class HostSession {
   /** Room groups: their conversations never show in the conversation list. */
   readonly publicGroups = new Set<string>()
-  readonly rawMessages = new RawMessageCache()
+  readonly rawMessageCache = new RawMessageCache()
   private sdk: ImSdk | null = null
   private sdkAppId = 0
   private userId = ''
@@ -93,6 +93,6 @@ export class HostSession {
   private forgetUser(): void {
     this.userId = ''
     this.publicGroups.clear()
-    this.rawMessages.clear()
+    this.rawMessageCache.clear()
   }
 }

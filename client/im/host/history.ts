@@ -16,7 +16,7 @@ export async function listMessages(
     count,
     ...(nextReqMessageID && { nextReqMessageID }),
   })
-  for (const message of data.messageList) session.rawMessages.add(message)
+  for (const message of data.messageList) session.rawMessageCache.add(message)
   return {
     messageList: data.messageList.map(normalizeImMessage),
     isCompleted: data.isCompleted,
@@ -29,10 +29,10 @@ export async function revokeMessage(
   session: HostSession,
   { messageID, ...conversation }: ImCheckedPayload<'revokeMessage'>,
 ): Promise<void> {
-  const { loggedInSdk, rawMessages } = session
-  if (!rawMessages.get(messageID)) await listMessages(session, conversation)
-  const message = rawMessages.get(messageID)
+  const { loggedInSdk, rawMessageCache } = session
+  if (!rawMessageCache.get(messageID)) await listMessages(session, conversation)
+  const message = rawMessageCache.get(messageID)
   if (!message) throw new Error('消息不存在或已超出可撤回窗口')
   await loggedInSdk.revokeMessage(message)
-  rawMessages.delete(messageID)
+  rawMessageCache.delete(messageID)
 }

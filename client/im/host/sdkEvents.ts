@@ -8,7 +8,7 @@ const listOf = (data: unknown) => (Array.isArray(data) ? data : [])
 
 /** Tells the windows what the SDK reports; answers the function that ends it. */
 export function followSdk(sdk: ImSdk, session: HostSession): () => void {
-  const { emit, rawMessages } = session
+  const { emit, rawMessageCache } = session
 
   const tellConversations = (data: unknown) => emit(ImEventType.CONVERSATION_UPDATED, data ?? [])
 
@@ -30,7 +30,7 @@ export function followSdk(sdk: ImSdk, session: HostSession): () => void {
       EVENT.MESSAGE_RECEIVED,
       (data) => {
         const messages = listOf(data)
-        for (const message of messages) rawMessages.add(message)
+        for (const message of messages) rawMessageCache.add(message)
         emit(ImEventType.MESSAGE_RECEIVED, messages.map(normalizeImMessage))
       },
     ],
@@ -38,7 +38,7 @@ export function followSdk(sdk: ImSdk, session: HostSession): () => void {
       EVENT.MESSAGE_REVOKED,
       (data) => {
         const revoked = listOf(data).map(normalizeImMessage)
-        for (const message of revoked) rawMessages.delete(imMessageIdOf(message))
+        for (const message of revoked) rawMessageCache.delete(imMessageIdOf(message))
         emit(ImEventType.MESSAGE_REVOKED, revoked)
       },
     ],

@@ -43,7 +43,7 @@ async function sendVisibly(
   target: Target,
 ): Promise<ImSentMessage> {
   const sent = await deliver(session.loggedInSdk, message, target)
-  session.rawMessages.add(sent)
+  session.rawMessageCache.add(sent)
   const normalized = normalizeImMessage(sent)
   session.emit(ImEventType.MESSAGE_RECEIVED, [normalized])
   return { message: normalized }

@@ -18,7 +18,7 @@ import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { mapGiftFeedItem } from '../chat/liveMessages'
 import type { ChatMessage, FeedItem } from '../model/chatTypes'
-import { withNewer, withOlder, withoutMessage, withRevoked } from '../room/feedItems'
+import { appendFeedItems, prependOlderItems, withoutMessage, withRevoked } from '../room/feedItems'
 import { type ConversationRef, openHistory, toMessageItem } from './conversationHistory'
 
 const warnOf = failureWarner(createLogger('IM'))
@@ -49,7 +49,7 @@ export function useConversationChat({ conversationId, conversationType }: Conver
     try {
       const page = await readPage()
       if (readPage === readOlder) {
-        show(withOlder(feedItems.value, page.items))
+        show(prependOlderItems(feedItems.value, page.items))
         hasMore.value = page.hasMore
       }
     } catch (failure) {
@@ -71,13 +71,13 @@ export function useConversationChat({ conversationId, conversationType }: Conver
     const before = feedItems.value
     const readPage = openHistory(conversation)
     const { items, hasMore: hasOlder } = await readPage()
-    if (withOlder(before, items).length === before.length + items.length) {
+    if (prependOlderItems(before, items).length === before.length + items.length) {
       feedItems.value = feedItems.value.filter((item) => !before.includes(item))
       readOlder = readPage
       hasMore.value = hasOlder
       failed.value = false
     }
-    show(withOlder(feedItems.value, items))
+    show(prependOlderItems(feedItems.value, items))
   }
 
   const ofConversation = (messages: readonly NormalizedImMessage[]) =>
@@ -87,7 +87,7 @@ export function useConversationChat({ conversationId, conversationType }: Conver
   function showArrived(): void {
     const arrived = waiting
     waiting = []
-    if (arrived.length) show(withNewer(feedItems.value, arrived))
+    if (arrived.length) show(appendFeedItems(feedItems.value, arrived))
   }
   /** Where many write at once, their messages appear together. */
   const showSoon = useThrottleFn(showArrived, 200, true)

@@ -18,7 +18,8 @@ import { usePrivateLimit } from './usePrivateLimit'
 /** Writes into one chat, whatever the user opens meanwhile. Failures have been told to the user. */
 export function useConversationSending({ conversationId, conversationType }: ConversationRef) {
   const address = { type: conversationType, id: conversationId }
-  const checkLimit = conversationType === 'C2C' ? usePrivateLimit(conversationId) : async () => {}
+  const checkPrivateMessageLimit =
+    conversationType === 'C2C' ? usePrivateLimit(conversationId) : async () => {}
   const wardrobe = useAppearanceStore()
 
   function selfMember(): RoomMemberView {
@@ -43,7 +44,7 @@ export function useConversationSending({ conversationId, conversationType }: Con
     quote?: MessageQuote,
   ): Promise<void> {
     try {
-      await checkLimit()
+      await checkPrivateMessageLimit()
       for (const [index, message] of messages.entries()) {
         const customData = buildSenderCustomData(selfMember(), [], index === 0 ? quote : undefined)
         await message.send(address, `local-${crypto.randomUUID()}`, customData)

@@ -146,7 +146,7 @@ export function useConversations(selected: () => ConversationEntry | undefined) 
     return entry
   }
 
-  function receive(messages: NormalizedImMessage[]): void {
+  function applyLivePreviews(messages: NormalizedImMessage[]): void {
     clearRecentlyReadOnIncoming(messages)
     for (const entry of all.value) {
       const { conversationId, conversationType } = entry
@@ -173,7 +173,7 @@ export function useConversations(selected: () => ConversationEntry | undefined) 
   )
   useEventListener('focus', readOpenChat)
 
-  onScopeDispose(onImMessagesReceived(receive))
+  onScopeDispose(onImMessagesReceived(applyLivePreviews))
   // Another device of the user's changes the list too.
   onScopeDispose(onImConversationUpdated(refreshSoon))
   onScopeDispose(

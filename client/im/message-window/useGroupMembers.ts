@@ -27,7 +27,7 @@ export function useGroupMembers(
 ) {
   const members = shallowRef<RoomMemberView[]>([])
 
-  async function load(isWanted: () => boolean): Promise<void> {
+  async function loadMentionMembers(isWanted: () => boolean): Promise<void> {
     const known: RoomMemberView[] = []
     let offset: ImGroupMemberPage['offset']
     for (let page = 0; page < mostPages; page++) {
@@ -48,7 +48,7 @@ export function useGroupMembers(
       onCleanup(() => {
         isWanted = false
       })
-      load(() => isWanted).catch(() => {
+      loadMentionMembers(() => isWanted).catch(() => {
         if (!isWanted) return
         members.value = []
         showToast('群成员加载失败，暂时无法使用 @', 'error')

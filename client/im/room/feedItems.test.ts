@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import type { ChatMessage, FeedItem, MessageContent, RoomMemberView } from '../model/chatTypes'
 import {
+  appendFeedItems,
   cleared,
+  mergeOwnEcho,
+  prependOlderItems,
   withJoinNotice,
-  withNewer,
-  withOlder,
   withoutMessage,
   withRevoked,
-  withSent,
 } from './feedItems'
 
 const deer: RoomMemberView = {
@@ -42,9 +42,10 @@ const idsOf = (feed: readonly FeedItem[]) =>
   feed.map((item) => (item.type === 'message' ? `${item.id} ${item.message.id}` : item.type))
 
 const sightings = {
-  answer: (feed: readonly FeedItem[]) => withSent(feed, 'local-2', messageOf('live', 7)),
-  echo: (feed: readonly FeedItem[]) => withNewer(feed, [itemOf(messageOf('live', 7))]),
-  history: (feed: readonly FeedItem[]) => withOlder(feed, [itemOf(messageOf('room-msg-12', 7))]),
+  answer: (feed: readonly FeedItem[]) => mergeOwnEcho(feed, 'local-2', messageOf('live', 7)),
+  echo: (feed: readonly FeedItem[]) => appendFeedItems(feed, [itemOf(messageOf('live', 7))]),
+  history: (feed: readonly FeedItem[]) =>
+    prependOlderItems(feed, [itemOf(messageOf('room-msg-12', 7))]),
 }
 
 test.each([
@@ -68,7 +69,7 @@ test.each([
 test('the history goes around what came live while it was on its way', () => {
   const row = (sequence: number) => itemOf(messageOf(`row-${sequence}`, sequence))
   const live = [itemOf(messageOf('live', 7)), itemOf(messageOf('own'), true)]
-  const after = withOlder(live, [row(6), row(7), row(8)])
+  const after = prependOlderItems(live, [row(6), row(7), row(8)])
   expect(after.map(({ id }) => id)).toEqual(['row-6', 'live', 'row-8', 'own'])
 })
 
@@ -81,7 +82,7 @@ test('a sent file goes on being shown from this computer', () => {
   const quote = { id: '1', uid: 't_2', user: '', text: '?', type: 'text' } as const
   const own = itemOf(messageOf('local', undefined, { content: video('blob:1', 8), quote }), true)
   const sent = messageOf('live', 7, { content: video('https://a/1.mp4') })
-  expect(withSent([own], 'local', sent)).toMatchObject([
+  expect(mergeOwnEcho([own], 'local', sent)).toMatchObject([
     { message: { quote, content: { url: 'blob:1', remoteUrl: 'https://a/1.mp4', duration: 8 } } },
   ])
 })

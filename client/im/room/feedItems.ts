@@ -25,14 +25,14 @@ function firstByKey(items: Feed) {
   return first
 }
 
-export function withNewer(feed: Feed, items: Feed): Feed {
+export function appendFeedItems(feed: Feed, items: Feed): Feed {
   const first = firstByKey([...feed, ...items])
   const isNew = (item: FeedItem) => keysOf(item).every((key) => first.get(key) === item)
   return [...feed, ...items.filter(isNew)]
 }
 
 /** What came live while the page was on its way stays as it is, with the page's items around it. */
-export function withOlder(feed: Feed, page: Feed): Feed {
+export function prependOlderItems(feed: Feed, page: Feed): Feed {
   const shown = firstByKey(feed)
   const all = [...feed]
   let place = 0
@@ -51,14 +51,14 @@ export const changeMessages = (feed: Feed, change: (item: MessageItem) => Messag
   feed.map((item) => (item.type === 'message' ? change(item) : item))
 
 /** A file goes on being shown from this computer; others find it at its remote address. */
-function sentContent(own: MessageContent, sent: MessageContent): MessageContent {
+function mergeEchoContent(own: MessageContent, sent: MessageContent): MessageContent {
   const isFile = sent.type === 'image' || sent.type === 'video' || sent.type === 'audio'
   if (!isFile || own.type !== sent.type) return sent
   return { ...own, ...withoutAbsent(sent), url: own.url, remoteUrl: sent.url }
 }
 
 /** The own message has arrived, and is now the one that everybody has. */
-export function withSent(feed: Feed, itemId: string, sent: ChatMessage): Feed {
+export function mergeOwnEcho(feed: Feed, itemId: string, sent: ChatMessage): Feed {
   const own = feed.find((item) => item.id === itemId)
   if (own?.type !== 'message') return feed
   const { member, quote, content } = own.message
@@ -66,7 +66,7 @@ export function withSent(feed: Feed, itemId: string, sent: ChatMessage): Feed {
     ...sent,
     member,
     quote: sent.quote ?? quote,
-    content: sentContent(content, sent.content),
+    content: mergeEchoContent(content, sent.content),
   }
   const confirmed: FeedItem = { type: 'message', id: itemId, message }
   const keys = keysOf(confirmed)

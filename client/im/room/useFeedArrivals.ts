@@ -4,11 +4,11 @@ import { isAtMentioned } from '@/client/core/im/ids'
 import { imMessageIdOf } from '@/client/core/im/messages'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { useSounds } from '@/client/core/sound/useSounds'
-import { mapGiftFeedItem, mapGroupTipNotice } from '../chat/liveMessages'
+import { mapGiftFeedItem, mapGroupTipNotices } from '../chat/liveMessages'
 import type { FeedItem } from '../model/chatTypes'
 import { parseVoiceRoomClearMsg, parseVoiceRoomDeleteMsg } from '../signals/roomCommands'
 import { judgeRoomCommand, type RoomMemberList } from '../signals/senderRules'
-import { withNewer, withoutMessage, withRevoked } from './feedItems'
+import { appendFeedItems, withoutMessage, withRevoked } from './feedItems'
 import type { FeedState } from './useFeedState'
 
 /** Where many write at once, their messages appear together. */
@@ -34,16 +34,16 @@ export function useFeedArrivals(
     const messages = waiting.filter((message) => !isHeld(message))
     waiting = waiting.filter(isHeld)
     if (!messages.length) return
-    feed.value = withNewer(feed.value, withBubbles(messages.flatMap((one) => toItem(one) ?? [])))
+    feed.value = appendFeedItems(feed.value, withBubbles(messages.flatMap(toItems)))
     for (const message of messages) void obey(message)
     if (messages.some(mentionsUser)) useSounds().playMessageSound()
   }
 
-  function toItem(message: NormalizedImMessage): FeedItem | undefined {
-    const other =
-      mapGiftFeedItem(message) ?? mapGroupTipNotice(message, room.value?.welcomeText ?? '')
-    const chatMessage = other ? undefined : toChatMessage(message)
-    return chatMessage ? { type: 'message', id: chatMessage.id, message: chatMessage } : other
+  function toItems(message: NormalizedImMessage): FeedItem[] {
+    const chatMessage = toChatMessage(message)
+    if (chatMessage) return [{ type: 'message', id: chatMessage.id, message: chatMessage }]
+    const gift = mapGiftFeedItem(message)
+    return gift ? [gift] : mapGroupTipNotices(message, room.value?.welcomeText ?? '')
   }
 
   const mentionsUser = ({ isSelf, atUserList }: NormalizedImMessage) =>

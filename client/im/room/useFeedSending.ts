@@ -3,7 +3,7 @@ import { formatChatTime } from '../chat/chatTime'
 import type { OutgoingMessage } from '../chat/outgoing'
 import { buildSenderCustomData } from '../chat/senderData'
 import type { ChatMessage, MessageQuote } from '../model/chatTypes'
-import { withoutUnsent, withSent } from './feedItems'
+import { mergeOwnEcho, withoutUnsent } from './feedItems'
 import type { FeedState } from './useFeedState'
 
 interface FeedSending {
@@ -73,7 +73,7 @@ export function useFeedSending(
         const customData = buildSenderCustomData(selfMember(), message.atUserIds, quote)
         const sent = await deliver(() => message.send(address, own.id, customData))
         if (isHere()) {
-          feed.value = withSent(feed.value, own.id, toChatMessage(sent.message) ?? own)
+          feed.value = mergeOwnEcho(feed.value, own.id, toChatMessage(sent.message) ?? own)
           showArrived(true)
         }
       }

@@ -15,7 +15,13 @@ import {
   buildVoiceRoomDeleteMsg,
   buildVoiceRoomMoveSignal,
 } from '../signals/roomCommands'
-import { cleared, withJoinNotice, withOlder, withoutMessage, withRevoked } from './feedItems'
+import {
+  cleared,
+  prependOlderItems,
+  withJoinNotice,
+  withoutMessage,
+  withRevoked,
+} from './feedItems'
 import { holdRoomGroup, quitUnlessHeld } from './feedRegistry'
 import { useFeedArrivals } from './useFeedArrivals'
 import { useFeedHistory } from './useFeedHistory'
@@ -31,7 +37,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   const { historyState, scrollToNewest, resetHistory, loadFirstPage, loadMore } = useFeedHistory(
     activeRoomId,
     (page) => {
-      feed.value = withOlder(feed.value, withBubbles(page))
+      feed.value = prependOlderItems(feed.value, withBubbles(page))
     },
   )
   const { listen, showArrived } = useFeedArrivals(state, clear, options.memberList)

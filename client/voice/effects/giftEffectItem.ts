@@ -11,6 +11,7 @@ const playModes = new Map<number, GiftPlayMode>([
 export const giftPlayMode = (playMode: unknown): GiftPlayMode =>
   playModes.get(Number(playMode)) ?? 'normal'
 
+export type GiftEffectTip = GiftEffectItem['tip']
 export type GiftEffectItem = NonNullable<ReturnType<typeof toGiftEffectItem>>
 /** What a room plays for a gift; nothing for those without an animation. */
 export function toGiftEffectItem({ payload, seq, ts }: GiftSentEvent) {

@@ -3,10 +3,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getGiftCatalog } from '@/client/wallet/gifts/giftApi'
 import { useGiftEffectPreloadProgress } from './giftEffectPreload'
 import { preloadGiftEffectAssets } from './giftPreload'
-import { getSvgaBytes } from './svgaCache'
+import { getSvgaBytes } from './svgaResourceCache'
 
 vi.mock('@/client/wallet/gifts/giftApi')
-vi.mock('./svgaCache')
+vi.mock('./svgaResourceCache')
 
 const gift = (play_mode: number, anim_url: string) => ({
   gift_catalog_id: 1,

@@ -6,7 +6,7 @@ import { getGiftCatalog } from '@/client/wallet/gifts/giftApi'
 import type { GiftCatalogItem } from '@/client/wallet/gifts/records'
 import { giftPlayMode } from './giftEffectItem'
 import { useGiftEffectPreloadProgress } from './giftEffectPreload'
-import { getSvgaBytes } from './svgaCache'
+import { getSvgaBytes } from './svgaResourceCache'
 
 const MOST_FILES = 16
 const ENOUGH_BYTES = 40 * 1024 * 1024

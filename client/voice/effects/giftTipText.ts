@@ -1,4 +1,4 @@
-import type { GiftEffectItem } from './giftEffectItem'
+import type { GiftEffectTip } from './giftEffectItem'
 
 /** What the banner says of a gift. */
 export function giftTipText({
@@ -6,7 +6,7 @@ export function giftTipText({
   receiverName,
   giftName,
   quantity,
-}: GiftEffectItem['tip']): string {
+}: GiftEffectTip): string {
   const sender = cutDisplayName(senderName) || '神秘人'
   return `${sender} 赠送${cutDisplayName(receiverName)} ${giftName} × ${quantity}`
 }

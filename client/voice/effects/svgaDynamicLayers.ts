@@ -18,7 +18,7 @@ export interface SvgaSprite {
 const avatarName = /avatar|head|portrait|photo|user_?(img|pic|icon)/i
 const nicknameName = /nick|uname|(user|txt|text)_?name|^name$/i
 
-const nameOf = (key: string) => key.replace(/\.(png|jpe?g|webp)$/i, '')
+const stripImageExtension = (key: string) => key.replace(/\.(png|jpe?g|webp)$/i, '')
 
 /** Layers are numbered; older animations name them, or can only be judged by their shapes. */
 export function detectSvgaDynamicLayers(
@@ -34,8 +34,8 @@ function numberedLayers(keys: readonly string[]): DynamicLayerKeys {
   const find = (number: string) => {
     const ending = new RegExp(`(^|[_./-])0${number}$`)
     return (
-      keys.find((key) => [number, `0${number}`].includes(nameOf(key))) ??
-      keys.find((key) => ending.test(nameOf(key)))
+      keys.find((key) => [number, `0${number}`].includes(stripImageExtension(key))) ??
+      keys.find((key) => ending.test(stripImageExtension(key)))
     )
   }
   return withoutAbsent({
@@ -47,15 +47,15 @@ function numberedLayers(keys: readonly string[]): DynamicLayerKeys {
 }
 
 function namedLayers(keys: readonly string[]): DynamicLayerKeys {
-  const avatar = keys.find((key) => avatarName.test(nameOf(key)))
-  const nickname = keys.find((key) => key !== avatar && nicknameName.test(nameOf(key)))
+  const avatar = keys.find((key) => avatarName.test(stripImageExtension(key)))
+  const nickname = keys.find((key) => key !== avatar && nicknameName.test(stripImageExtension(key)))
   return withoutAbsent({ avatar, nickname })
 }
 
 /** A picture is about square, a name is wide. */
 function shapedLayers(sprites: readonly SvgaSprite[]): DynamicLayerKeys {
   const shapes = sprites
-    .map(shapeOf)
+    .map(largestSpriteFrame)
     .filter(({ key, width, height }) => key && width > 8 && height > 8)
   const [squarest] = shapes.toSorted(
     (one, other) => Math.abs(one.ratio - 1) - Math.abs(other.ratio - 1) || one.area - other.area,
@@ -70,8 +70,7 @@ function shapedLayers(sprites: readonly SvgaSprite[]): DynamicLayerKeys {
   })
 }
 
-/** Taken from the frame that shows the sprite largest. */
-function shapeOf({ imageKey, frames = [] }: SvgaSprite) {
+function largestSpriteFrame({ imageKey, frames = [] }: SvgaSprite) {
   const [largest] = frames
     .map(({ layout }) => {
       const width = toFiniteNumber(layout?.width)

@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref, shallowRef } from 'vue'
 import { fetchRemoteBytes } from '@/client/im/media/remoteBytes'
 import { toLogger } from '@/shared/log/logRecord'
-import type { GiftEffectItem } from './giftEffectItem'
+import type { GiftEffectItem, GiftEffectTip } from './giftEffectItem'
 import { useGiftEffectQueue } from './giftQueue'
-import { clearSvgaCache } from './svgaCache'
 import { createSvgaPlayer, type SvgaPlayer } from './svgaPlayer'
+import { clearSvgaCache } from './svgaResourceCache'
 import { useEffectPlayback } from './useEffectPlayback'
 
 vi.mock('@/client/im/media/remoteBytes')
@@ -80,7 +80,7 @@ function startLayer() {
     }),
   )
   const give = (id: string, ts = 0, url = 'a') =>
-    queue.enqueue({ id, ts, url, playMode: 'normal', tip: {} as GiftEffectItem['tip'] })
+    queue.enqueue({ id, ts, url, playMode: 'normal', tip: {} as GiftEffectTip })
   return { scope, queue, active, shown, onStage, give }
 }
 

@@ -8,8 +8,8 @@ import {
   svgaInitTimeoutMs,
   waitForSizedHost,
 } from './effectTiming'
-import { createSvgaPlayUrl } from './svgaCache'
 import { createSvgaPlayer, type SvgaPlayer } from './svgaPlayer'
+import { createSvgaPlayUrl } from './svgaResourceCache'
 
 /** What the log says of each step; some kinds of effects leave some out. */
 interface StepTexts {

@@ -17,7 +17,7 @@ export function useTalentAlbum(uid: number) {
   const canGoBack = computed(() => current.value > 0)
   const canGoOn = computed(() => !isLast.value || !(complete.value || loading.value))
 
-  async function loadPage(): Promise<void> {
+  async function loadProfilePhotos(): Promise<void> {
     if (loading.value || complete.value) return
     loading.value = true
     try {
@@ -40,15 +40,15 @@ export function useTalentAlbum(uid: number) {
 
   function select(index: number): void {
     current.value = index
-    if (photos.value.length - index <= loadAhead) void loadPage()
+    if (photos.value.length - index <= loadAhead) void loadProfilePhotos()
   }
 
   async function goOn(): Promise<void> {
     const next = current.value + 1
-    if (isLast.value) await loadPage()
+    if (isLast.value) await loadProfilePhotos()
     if (photos.value[next] && current.value === next - 1) select(next)
   }
 
-  void loadPage()
+  void loadProfilePhotos()
   return { photos, total, current, loading, canGoBack, canGoOn, select, goOn }
 }

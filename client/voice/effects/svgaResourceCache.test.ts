@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fetchRemoteBytes } from '@/client/im/media/remoteBytes'
-import { clearSvgaCache, getSvgaBytes } from './svgaCache'
+import { clearSvgaCache, getSvgaBytes } from './svgaResourceCache'
 
 vi.mock('@/client/im/media/remoteBytes')
 
