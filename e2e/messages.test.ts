@@ -74,6 +74,15 @@ test('in a group somebody is mentioned', async () => {
   await here?.editor.press('Enter')
   await there?.messages.getByText('今晚来吗').waitFor()
   await there?.messages.getByText('@我').waitFor()
+
+  await there?.messages
+    .getByRole('button', { name: '查看林间小鹿的资料' })
+    .last()
+    .click({ button: 'right' })
+  await theirs.getByRole('menuitem', { name: '林间小鹿' }).click()
+  await theirs.keyboard.type('马上来', { delay: 100 })
+  await theirs.keyboard.press('Enter')
+  await here?.messages.getByText('马上来').waitFor()
   await picture(mine, 'messages-group')
   await showTab('消息')
 })

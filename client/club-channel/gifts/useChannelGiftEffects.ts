@@ -3,7 +3,7 @@ import { computed, type Ref, shallowReactive, watch } from 'vue'
 import { createLogger } from '@/client/core/log/logger'
 import { toGiftEffectItem } from '@/client/voice/effects/giftEffectItem'
 import { type GiftEffectQueue, useGiftEffectQueue } from '@/client/voice/effects/giftQueue'
-import { prefetchSvga } from '@/client/voice/effects/svgaCache'
+import { prefetchSvga } from '@/client/voice/effects/svgaResourceCache'
 import { onGiftSent } from '@/client/wallet/gifts/giftWatcher'
 
 const logger = createLogger('频道礼物特效')

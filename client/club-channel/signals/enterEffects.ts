@@ -1,6 +1,6 @@
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { type EntranceEffectItem, useChannelEffectQueues } from '@/client/voice/effects/effectQueue'
-import { prefetchSvga } from '@/client/voice/effects/svgaCache'
+import { prefetchSvga } from '@/client/voice/effects/svgaResourceCache'
 import { pickSvgaUrl } from '@/client/wallet/appearance/resolve'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { logger } from '../log'

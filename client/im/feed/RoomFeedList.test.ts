@@ -53,6 +53,18 @@ test('messages stay where they are read, and what comes meanwhile is counted', a
   await button('有人@我').waitFor({ state: 'detached' })
 })
 
+test('a picture that grows late keeps nobody from the newest message', async () => {
+  await page.waitForLoadState('networkidle')
+  await turnWheel(-30, 500)
+  const moved = await movement('晚安，明天还是老时间？', async () => {
+    await chat().evaluate(({ lastElementChild: row }) => {
+      if (row instanceof HTMLElement) row.style.paddingTop = '400px'
+    })
+    await page.waitForTimeout(200)
+  })
+  expect(moved).toBeLessThan(1)
+})
+
 test('history is put on top of what is read, page by page', async () => {
   const asked = '还差一个打野，有没有能来的'
   for (const [oldest, older] of [
@@ -80,9 +92,12 @@ test('a message is answered by mouse or keyboard', async () => {
   await row.getByRole('button', { name: '引用消息' }).click()
   await words('说得对').waitFor()
 
-  await row.getByRole('button', { name: '查看糖豆不甜的资料' }).focus()
-  await page.keyboard.press('Tab')
+  await row.getByRole('button', { name: '引用详情' }).focus()
+  await page.keyboard.press('Shift+Tab')
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
   await chat().getByText('说得对').nth(1).waitFor()
+  await page.keyboard.press('Shift+F10')
+  await page.getByRole('menuitem', { name: '引用' }).press('Enter')
+  await chat().getByText('说得对').nth(2).waitFor()
 })

@@ -1,4 +1,4 @@
-import { useEventListener, useResizeObserver } from '@vueuse/core'
+import { useEventListener, useResizeObserver, useTimeoutFn } from '@vueuse/core'
 import { computed, onScopeDispose, type Ref, ref, watch } from 'vue'
 
 interface RoomFeedScrollOptions<Item> {
@@ -82,6 +82,8 @@ export function useRoomFeedScroll<Item extends { id: string }>(
   }
   onScopeDispose(() => cancelAnimationFrame(frame))
 
+  /** For a moment after each step away from the newest message. */
+  const { isPending: leaving, start: leave } = useTimeoutFn(() => {}, 300, { immediate: false })
   let lastBelow = 0
   /** True when there may be more to draw. */
   function slide(view: HTMLElement): boolean {
@@ -91,6 +93,7 @@ export function useRoomFeedScroll<Item extends { id: string }>(
     const above = view.scrollHeight - view.clientHeight - below
     const undrawn = options.items().length - to.value
     atBottom.value = below < nearNewest
+    if (isLeaving) leave()
 
     dropFar(view, above, below)
     if (undrawn > 0 && below < reserve) {
@@ -157,6 +160,8 @@ export function useRoomFeedScroll<Item extends { id: string }>(
 
   return {
     drawnItems,
+    /** At the newest message, and not on the way up: rows that grow late mustn't push him off. */
+    resting: computed(() => atBottom.value && !leaving.value),
     showScrollFab: computed(() => !atBottom.value && options.items().length > 0),
     scrollFabLabel: computed(() => {
       if (mentioned.value) return '有人@我'

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { shallowReactive } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { getUserInfoById } from '@/client/core/api/user'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { memberNumericUid } from '@/client/core/im/ids'
@@ -9,6 +9,8 @@ import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import type { FeedItem, RoomMemberView } from '../model/chatTypes'
 import { changeMessages } from '../room/feedItems'
+
+type MessageItem = Extract<FeedItem, { type: 'message' }>
 
 /**
  * Live messages say little of how their sender looks, and old ones how he looked then: everybody who
@@ -54,14 +56,24 @@ export const useSenderLooks = defineStore('senderLooks', () => {
     return { ...member, ...withoutAbsent(looks) }
   }
 
+  /** Kept until somebody's looks change, so that a new message doesn't draw all others again. */
+  const dressedItems = computed(() => {
+    void [users.size, wardrobe.publishedItemMap]
+    return new WeakMap<FeedItem, MessageItem>()
+  })
+  function withLook(item: MessageItem): MessageItem {
+    const known = dressedItems.value.get(item)
+    if (known) return known
+    const { message } = item
+    const shown = { ...item, message: { ...message, member: dressed(message.member) } }
+    dressedItems.value.set(item, shown)
+    return shown
+  }
+
   return {
     lookUpSenders(items: readonly FeedItem[]): void {
       for (const item of items) if (item.type === 'message') lookUp(item.message.member)
     },
-    withLooks: (items: readonly FeedItem[]) =>
-      changeMessages(items, (item) => {
-        const { message } = item
-        return { ...item, message: { ...message, member: dressed(message.member) } }
-      }),
+    withLooks: (items: readonly FeedItem[]) => changeMessages(items, withLook),
   }
 })
