@@ -75,6 +75,10 @@ test('the banners wait for whoever points at them, and lead into the web window'
     // One fades out while the next one comes.
     await page.waitForTimeout(700)
   } while (!(await banner.isVisible()))
+  await banner.press('ArrowRight')
+  await page.waitForTimeout(700)
+  await page.keyboard.press('ArrowLeft')
+  await banner.hover()
   await page.waitForTimeout(5500)
   await banner.click()
   await client.webPage(`${platform.url}/pages/activity`)

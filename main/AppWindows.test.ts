@@ -1,11 +1,13 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { authIpc } from '@/shared/ipc/AuthIpc'
+import { request } from '@/shared/ipc/channel'
 import { floatingIpc } from '@/shared/ipc/FloatingIpc'
 import { windowIpc } from '@/shared/ipc/WindowIpc'
-import { windowRoles } from '@/shared/windowRole'
+import { type WindowRole, windowRoles } from '@/shared/windowRole'
 import { AppWindows } from './AppWindows'
 import { broadcastSession } from './auth/sessionBroadcast'
-import { FakeWindow, fake, received, screen } from './testing/fakeElectron'
+import { serve } from './ipc/serve'
+import { callFrom, FakeWindow, fake, received, screen } from './testing/fakeElectron'
 import { openFloatingWindow, pushFloatingMembers } from './windows/floatingVoice'
 import { takePendingChat } from './windows/messageChat'
 import { livingWindow, roleOf } from './windows/openWindows'
@@ -82,7 +84,7 @@ describe('the main window that is prepared while the user signs in', () => {
     return { auth, prepared: fake(livingWindow('preparedMain')) }
   }
 
-  test('is nobody until it is entered, and shows itself when it is drawn', async () => {
+  test('is nobody and answered nothing until it is entered, and shows itself', async () => {
     const { auth, prepared } = openSignIn()
     expect(prepared.webContents.url).toMatch(/#\/prepared$/)
     expect([livingWindow('main'), roleOf(livingWindow('preparedMain'))]).toEqual([null, null])
@@ -90,6 +92,9 @@ describe('the main window that is prepared while the user signs in', () => {
     windows.restoreMainFromTray()
     windows.focusExistingWindow()
     expect([prepared.visible, received(prepared, authIpc.sessionChanged)]).toEqual([false, []])
+    const whoAmI = request<WindowRole | null>()('test:who-am-i')
+    serve(whoAmI, (_, caller) => roleOf(caller))
+    const answer = callFrom(prepared, whoAmI)
 
     const entering = windows.openMainAndCloseAuth()
     prepared.emit('ready-to-show')
@@ -99,6 +104,7 @@ describe('the main window that is prepared while the user signs in', () => {
     prepared.emit('show')
     await entering
     expect([auth.destroyed, prepared.focused, prepared.maximized]).toEqual([true, true, true])
+    expect(await answer).toBe('main')
   })
 
   test.each([

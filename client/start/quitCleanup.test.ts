@@ -2,12 +2,12 @@ import { expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { stopRealtimeSession } from '@/client/core/session/realtimeSession'
 import { isAppShuttingDown } from '@/client/core/session/shutdownFlag'
-import { clearSvgaCache } from '@/client/voice/effects/svgaCache'
+import { clearSvgaCache } from '@/client/voice/effects/svgaResourceCache'
 import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 import { performBeforeQuitCleanup } from './quitCleanup'
 
 vi.mock('@/client/voice/session/voiceRoomSession')
-vi.mock('@/client/voice/effects/svgaCache')
+vi.mock('@/client/voice/effects/svgaResourceCache')
 vi.mock('@/client/core/session/realtimeSession')
 
 test('two requests clean up once, and a step that fails holds up none of the others', async () => {

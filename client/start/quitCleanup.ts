@@ -4,7 +4,7 @@ import { stopRealtimeSession } from '@/client/core/session/realtimeSession'
 import { markAppShuttingDown } from '@/client/core/session/shutdownFlag'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { clearNinePatchCache } from '@/client/im/media/ninePatch'
-import { clearSvgaCache } from '@/client/voice/effects/svgaCache'
+import { clearSvgaCache } from '@/client/voice/effects/svgaResourceCache'
 import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 
 const logger = createLogger('应用')

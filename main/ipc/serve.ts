@@ -16,7 +16,7 @@ import type {
 } from '@/shared/ipc/channel'
 import { errorText } from '@/shared/utils/errorText'
 import { windowRoles } from '@/shared/windowRole'
-import { roleOf } from '../windows/openWindows'
+import { entryOf, roleOf } from '../windows/openWindows'
 
 type Event = IpcMainEvent | IpcMainInvokeEvent
 
@@ -64,11 +64,15 @@ export function serve<Sent, Received, Answer>(
   channel: RequestChannel<Sent, Received, Answer>,
   handler: (payload: Received, caller: BrowserWindow) => Answer | Promise<Answer>,
 ): void {
-  ipcMain.handle(channel.name, (event, sent) => {
+  const answer = (event: Event, sent: unknown) => {
     const admission = admit(channel, event, sent)
     if (admission.admitted) return handler(admission.payload, admission.caller)
     if (typeof admission.refusal === 'string') throw new Error(admission.refusal)
     return admission.refusal.answer
+  }
+  ipcMain.handle(channel.name, (event, sent) => {
+    const entry = entryOf(callerWindow(event))
+    return entry ? entry.then(() => answer(event, sent)) : answer(event, sent)
   })
 }
 

@@ -7,6 +7,13 @@ type Place = WindowRole | 'preparedMain'
 /** The one window of each kind that the client remembers. */
 const openWindows = new Map<Place, BrowserWindow>()
 
+let enter: (() => void) | undefined
+let entry: Promise<void> | undefined
+
+/** For the window that waits for its user: settles when it's entered. */
+export const entryOf = (window: BrowserWindow | null): Promise<void> | undefined =>
+  window && window === livingWindow('preparedMain') ? entry : undefined
+
 /** The remembered window of this kind, as long as it lives. */
 export function livingWindow(role: Place): BrowserWindow | null {
   const window = openWindows.get(role)
@@ -19,7 +26,15 @@ export function livingWindow(role: Place): BrowserWindow | null {
  */
 export function rememberWindow(role: Place, window: BrowserWindow, onClosed?: () => void): void {
   // By this it becomes the main window.
-  if (openWindows.get('preparedMain') === window) openWindows.delete('preparedMain')
+  if (openWindows.get('preparedMain') === window) {
+    openWindows.delete('preparedMain')
+    enter?.()
+  }
+  if (role === 'preparedMain') {
+    entry = new Promise((resolve) => {
+      enter = resolve
+    })
+  }
   openWindows.set(role, window)
   window.once('closed', () => {
     if (openWindows.get(role) !== window) return

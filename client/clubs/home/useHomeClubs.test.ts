@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { type ClubInfo, getClubList } from '@/client/core/api/club'
+import { useClubStore } from '@/client/core/stores/club'
 import { toggleClubFollow } from '../clubApi'
 import { useClubFollow, useHomeClubs } from './useHomeClubs'
 
@@ -27,7 +28,19 @@ beforeEach(() => {
   })
 })
 
-const settled = () => new Promise((resolve) => setTimeout(resolve))
+const settled = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms))
+
+let resize = () => {}
+vi.stubGlobal(
+  'ResizeObserver',
+  class {
+    constructor(callback: () => void) {
+      resize = callback
+    }
+    observe() {}
+    disconnect() {}
+  },
+)
 
 /** The list in an area of the given height, at 10 px a club. */
 async function openList(height = 100) {
@@ -35,16 +48,20 @@ async function openList(height = 100) {
   document.body.append(area)
   const list = effectScope().run(() => useHomeClubs(ref(area))) as ReturnType<typeof useHomeClubs>
   Object.defineProperties(area, {
-    clientHeight: { get: () => (area.isConnected ? height : 0) },
+    clientHeight: { get: () => height },
     scrollHeight: { get: () => (area.isConnected ? list.clubs.value.length * 10 : 0) },
   })
   const scrollToEnd = () => {
     area.scrollTop = area.scrollHeight
     area.dispatchEvent(new Event('scroll'))
   }
+  const resizeTo = (newHeight: number) => {
+    height = newHeight
+    resize()
+  }
   list.reset()
   await settled()
-  return { ...list, area, scrollToEnd, ids: () => list.clubs.value.map(({ id }) => id) }
+  return { ...list, area, scrollToEnd, resizeTo, ids: () => list.clubs.value.map(({ id }) => id) }
 }
 
 const orders = [
@@ -104,14 +121,18 @@ test('scrolling during a refresh asks for no page that the refresh would tear fr
   expect(ids()).toEqual(clubsOf().map(({ id }) => id))
 })
 
-test('a high window is filled at once, a page that is put aside loads nothing', async () => {
+test('a high window is filled, a page that is put aside loads nothing until it returns', async () => {
   const high = await openList(400)
   expect(high.ids()).toHaveLength(48)
-  const { area, scrollToEnd, fill, ids } = await openList(100)
+  const { area, scrollToEnd, resizeTo, ids } = await openList(200)
   area.remove()
+  resizeTo(0)
   scrollToEnd()
-  await fill()
+  await settled(200)
   expect(ids()).toHaveLength(24)
+  document.body.append(area)
+  resizeTo(400)
+  await vi.waitFor(() => expect(ids()).toHaveLength(48))
 })
 
 test('a page that failed is asked for again as the end comes near', async () => {
@@ -134,7 +155,7 @@ test.each([
   expect((await openList()).noMore.value).toBe(ends)
 })
 
-test('a follow changes every card of the club, and no count falls below 0', async () => {
+test("a follow, here or on the club's page, changes every card of the club; no count falls below 0", async () => {
   const club = { id: 7, name: '', is_follow: 1, follow_count: 0 }
   const clubs = ref<ClubInfo[]>([club, { id: 8, name: '' }, club])
   const { toggleFollow, pendingClubId } = useClubFollow(clubs)
@@ -143,4 +164,7 @@ test('a follow changes every card of the club, and no count falls below 0', asyn
   expect(clubs.value).toEqual([left, { id: 8, name: '' }, left])
   expect(toggleClubFollow).toHaveBeenCalledOnce()
   expect(pendingClubId.value).toBeUndefined()
+
+  useClubStore().notifyFollowChanged({ clubId: 8, followed: true })
+  expect(clubs.value[1]).toEqual({ id: 8, name: '', is_follow: 1, follow_count: 1 })
 })

@@ -1,4 +1,4 @@
-import { useEventListener } from '@vueuse/core'
+import { useDebounceFn, useEventListener, useResizeObserver } from '@vueuse/core'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { type ClubInfo, type ClubList, getClubList } from '@/client/core/api/club'
 import { rowsIn } from '@/client/core/api/lists'
@@ -89,31 +89,43 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>) {
     { passive: true },
   )
 
+  // A larger window, and a page that is shown again: put aside, it had no size.
+  useResizeObserver(area, useDebounceFn(fill, 100))
+
   const loading = computed(() => awaited.value === 'page')
-  return { clubs, categoryId, loading, refreshing, noMore, reset, refresh, fill }
+  return { clubs, categoryId, loading, refreshing, noMore, reset, refresh }
 }
 
 /** The hearts of the cards; one club at a time waits for the server. */
 export function useClubFollow(clubs: Ref<ClubInfo[]>) {
+  const store = useClubStore()
   const pendingClubId = ref<number>()
 
-  async function toggleFollow({ id: clubId, is_follow: current }: ClubInfo): Promise<void> {
+  async function toggleFollow({ id: clubId, is_follow }: ClubInfo): Promise<void> {
     if (pendingClubId.value === clubId) return
     pendingClubId.value = clubId
-    const is_follow = current === 1 ? 0 : 1
     try {
       await toggleClubFollow(clubId)
-      clubs.value = clubs.value.map((club) => {
-        if (club.id !== clubId) return club
-        const count = numberOf(club.follow_count) + (is_follow ? 1 : -1)
-        return { ...club, is_follow, follow_count: Math.max(0, count) }
-      })
-      useClubStore().notifyFollowChanged()
+      store.notifyFollowChanged({ clubId, followed: is_follow !== 1 })
     } catch (failure) {
       logger.warn('俱乐部关注状态更新失败', { clubId, error: String(failure) })
     }
     if (pendingClubId.value === clubId) pendingClubId.value = undefined
   }
+
+  // Also when a club was followed on its own page.
+  watch(
+    () => store.lastChange,
+    (change) => {
+      clubs.value = clubs.value.map((club) => {
+        const followed = club.is_follow === 1
+        if (club.id !== change?.clubId || followed === change.followed) return club
+        const follow_count = Math.max(0, numberOf(club.follow_count) + (followed ? -1 : 1))
+        return { ...club, is_follow: followed ? 0 : 1, follow_count }
+      })
+    },
+    { flush: 'sync' },
+  )
 
   return { pendingClubId, toggleFollow }
 }
