@@ -17,15 +17,15 @@ test('a session that ended leads to sign-in, and back into a window as large as 
   )
   const seen = (await windows()).filter(({ visible }) => visible)
   expect(seen.map(({ url }) => url.split('#')[1])).toEqual(['/auth'])
-  // It's drawn already, and asks the platform nothing before it knows for whom.
   const pages = auth.context().pages()
   const prepared = pages.find((page) => page.url().endsWith('#/prepared'))
   await prepared?.getByRole('heading', { name: '全部电竞俱乐部' }).waitFor()
-  const asked = platform.control.received({ path: '/home/banner' })
-  expect(asked.filter(({ headers }) => !headers['x-token'])).toEqual([])
 
   await signIn(client, platform, 'customer')
   await until('a large window', async () => (await client.look('main'))?.maximized)
+  // The page was drawn before, but asked for nothing until it knew for whom.
+  const asked = platform.control.received({ path: '/home/banner' })
+  expect(asked.filter(({ headers }) => !headers['x-token'])).toEqual([])
 })
 
 test('whoever leaves a floated room gets to its club', async () => {

@@ -1,6 +1,7 @@
 import { whenever } from '@vueuse/core'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { untilSignedIn } from '@/client/core/http/authToken'
 import { getAuthToken, setUnauthorizedHandler, showToast } from '@/client/core/http/request'
 import { bindImSessionHandlers } from '@/client/core/im/events'
 import { useImStore } from '@/client/core/im/store'
@@ -45,7 +46,11 @@ export function startMainWindow(): void {
   load().catch(offerReload)
 }
 
-const load = () => runBootstrap(bootstrapSteps()).then(recoverRealtimeSession)
+async function load(): Promise<void> {
+  await untilSignedIn()
+  await runBootstrap(bootstrapSteps())
+  await recoverRealtimeSession()
+}
 
 /** Without the profile the client knows neither the user's name nor where to keep their settings. */
 async function offerReload(): Promise<void> {
