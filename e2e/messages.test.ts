@@ -141,12 +141,15 @@ test('what is written outlives a refusal, a lost line and a sign-in elsewhere, u
   platform.control.disconnect({ uid: accountOf(platform, 'customer').uid })
   await toTalent.send('刚才掉线了')
   await mine.getByText('消息服务异常，请稍后重试').waitFor()
-  await until('the message sent', async () => {
-    await toTalent.sendButton.click({ timeout: 1000 }).catch(() => undefined)
-    return (await toTalent.editor.innerText()) === ''
+  const arrived = toCustomer.messages.getByText('刚才掉线了')
+  // The words leave the editor at once, and come back as often as the service refuses them.
+  await until('the message to arrive', async () => {
+    if (await toTalent.editor.innerText()) {
+      await toTalent.sendButton.click({ timeout: 1000 }).catch(() => undefined)
+    }
+    return (await arrived.count()) > 0
   })
-  await toCustomer.messages.getByText('刚才掉线了').waitFor()
-  expect(await toCustomer.messages.getByText('刚才掉线了').count()).toBe(1)
+  expect(await arrived.count()).toBe(1)
 
   await toTalent.editor.fill('周末的安排是')
   platform.control.kick({ uid: accountOf(platform, 'customer').uid })
