@@ -54,7 +54,9 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
       await window.AppBridge?.toolbox.patch({ screenshotDir, fullscreenScreenshotShortcut })
     }, folder)
     await until('the screenshot', async () => {
-      // Nobody hears the keys until the window manager has given the window the focus.
+      // Nobody hears the keys until the window manager has given the window the focus, which it
+      // may refuse to one that has just come back from the tray.
+      await client.control.clickTray()
       screen.act('key', 'ctrl+F9')
       await main.waitForTimeout(300)
       return readdirSync(folder).length > 0
