@@ -1,10 +1,8 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { computed, ref, shallowRef, watch } from 'vue'
-import { readPositiveInteger } from '@/client/core/api/readers'
-import { buildMessageQuote } from '@/client/im/chat/quotes'
-import type { ChatMessage, QuoteRequest } from '@/client/im/model/chatTypes'
+import { computed, ref, watch } from 'vue'
+import { useQuoteRequest } from '@/client/im/composer/useQuoteRequest'
+import { roomGiftTarget } from '@/client/im/room/roomGiftTarget'
 import { onGiftSent } from '@/client/wallet/gifts/giftWatcher'
-import type { GiftTarget } from '@/client/wallet/gifts/useGiftPanel'
 import { useGiftRoomLog } from './gifts/useGiftRoomLog'
 import type { ChatTabMode } from './types'
 import type { ClubChannelState } from './useClubChannelState'
@@ -31,30 +29,14 @@ export function useChatPanel({
     }),
   )
 
-  const quoteRequest = shallowRef<QuoteRequest>()
-  let quotes = 0
-  function quoteMessage(message: ChatMessage): void {
-    const quote = buildMessageQuote(message)
-    if (quote) quoteRequest.value = { id: ++quotes, quote }
-  }
-
+  const { quoteRequest, quoteMessage } = useQuoteRequest()
   watch(activeChannelId, () => {
     chatTabMode.value = 'chat'
     giftLog.reset()
     quoteRequest.value = undefined
   })
 
-  const giftTarget = computed(
-    (): GiftTarget => ({
-      kind: 'room-all',
-      roomId: activeRoomId.value ? String(activeRoomId.value) : undefined,
-      candidates: () =>
-        framedMembers.value.flatMap(({ uid, name }) => {
-          const known = readPositiveInteger(uid)
-          return known ? [{ uid: known, nickname: name }] : []
-        }),
-    }),
-  )
+  const giftTarget = computed(() => roomGiftTarget(activeRoomId.value, () => framedMembers.value))
 
   return {
     chatTabMode,

@@ -2,13 +2,12 @@ import { computed, ref } from 'vue'
 import { getVoiceRoomMembers } from '@/client/core/api/voice'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
-import { resolveAvatarUrl } from '@/client/core/identity/pictures'
 import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
 import { useImStore } from '@/client/core/im/store'
 import { usePreferences } from '@/client/core/preferences/preferences'
-import { useUserStore } from '@/client/core/stores/user'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
 import { overlayMicState, toRoomMemberView } from '@/client/voice/members/memberViews'
+import { ownMember, wearOwnFrame } from '@/client/voice/members/ownMember'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import type { ChannelPage } from '../channelPage'
 import { isEffectivelySpeaking } from './speaking'
@@ -31,7 +30,6 @@ interface ChannelMembersOptions {
 /** Who is in the room, as the page shows them. */
 export function useChannelMembers(options: ChannelMembersOptions) {
   const { page, getFeed, isSelf, isMemberHeard, isRemoteMicMuted, pushMembers } = options
-  const user = useUserStore()
   const wardrobe = useAppearanceStore()
   const membersLoading = ref(false)
   const latest = latestOnly()
@@ -71,16 +69,8 @@ export function useChannelMembers(options: ChannelMembersOptions) {
     })
   }
 
-  /** The server learns later than this page what the user has put on. */
-  function withOwnAvatarFrame(member: RoomMemberView): RoomMemberView {
-    if (!wardrobe.appearance || !isSelf(member)) return member
-    const frame = wardrobe.equippedAvatarFrame
-    return {
-      ...member,
-      avatarFrameStatic: frame?.staticUrl,
-      avatarFrameAnimated: frame?.animatedUrl,
-    }
-  }
+  const withOwnAvatarFrame = (member: RoomMemberView): RoomMemberView =>
+    isSelf(member) ? wearOwnFrame(member) : member
 
   /** For those who don't show who speaks: they needn't be drawn anew with every voice. */
   const framedMembers = computed(() => page.members.value.map(withOwnAvatarFrame))
@@ -94,30 +84,19 @@ export function useChannelMembers(options: ChannelMembersOptions) {
 
   /** For the feed: the user as its sender. */
   function buildSelfMember(): RoomMemberView {
-    const { uid, custom_id, nickname, avatar } = user.profile ?? {}
     const { user_id, im_user_id } = useImStore().credential ?? {}
-    const { chatBubbleId, entranceEffectId, vehicleId } = wardrobe.appearance?.equipped ?? {}
-    return withOwnAvatarFrame({
-      id: String(uid ?? 'self'),
-      uid,
-      customId: custom_id,
+    const own = ownMember()
+    return {
+      ...own,
+      id: String(own.uid ?? 'self'),
       imUid: im_user_id,
       imUserId: im_user_id,
       userId: user_id,
-      name: nickname?.trim() || '我',
       role: '成员',
       permissionLabel: '成员',
-      avatar: resolveAvatarUrl(avatar),
-      presence: 'online',
-      speaking: false,
       onMic: true,
       micPosition: 0,
-      isDev: user.isDevelopment,
-      memberLevel: user.levelInfo?.level || undefined,
-      chatBubbleId: chatBubbleId || undefined,
-      entranceEffectId: entranceEffectId || undefined,
-      vehicleId: vehicleId || undefined,
-    })
+    }
   }
 
   /** For messages that name no bubble. */

@@ -1,4 +1,5 @@
 import { type Ref, ref, shallowRef } from 'vue'
+import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/request'
 import type {
   ChatMessage,
@@ -6,7 +7,6 @@ import type {
   RoomFeed,
   StickerKind,
 } from '@/client/im/model/chatTypes'
-import { attempt } from '../attempt'
 
 interface ChatActionsOptions {
   feed: RoomFeed

@@ -1,14 +1,13 @@
 import { ref, shallowRef } from 'vue'
 import { inviteToMicSeat, kickFromMic, kickRoomMember } from '@/client/core/api/voice'
+import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/request'
 import { memberImUserId, memberNumericUid } from '@/client/core/im/ids'
 import { openMessageWindowFor, refuseOwnChat } from '@/client/core/im/messageWindow'
 import type { MentionRequest, RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
-import { openUserProfileCard } from '@/client/profile/card/useUserProfileCard'
-import { openUserReport } from '@/client/profile/report/useUserReport'
 import type { ChannelEntry } from '@/client/voice/members/channels'
+import { reportMember, showMemberProfile } from '@/client/voice/members/memberDialogs'
 import { useRemotePlayback } from '@/client/voice/room/useRemotePlayback'
-import { attempt } from '../attempt'
 import type { ChannelPage } from '../channelPage'
 import type { OpenChannelOptions } from '../tree/useChannelChoice'
 import type { ClubMemberAction } from '../types'
@@ -56,33 +55,6 @@ export function useMemberActions(options: MemberActionsOptions) {
     else showToast('无法打开会话：缺少用户信息', 'error')
   }
 
-  function showProfile(member: RoomMemberView): void {
-    const uid = memberNumericUid(member)
-    if (!uid) {
-      showToast('无法识别用户资料', 'error')
-      return
-    }
-    const { name, avatar, avatarFrameStatic, avatarFrameAnimated } = member
-    const roomId = page.activeRoomId.value
-    openUserProfileCard({
-      uid,
-      name,
-      avatar,
-      avatarFrameStatic,
-      avatarFrameAnimated,
-      imUserId: memberImUserId(member),
-      role: member.permissionLabel || member.role,
-      roomId: roomId ? String(roomId) : undefined,
-    })
-  }
-
-  function report(member: RoomMemberView): void {
-    const targetUid = memberNumericUid(member)
-    if (isSelf(member)) return
-    if (targetUid) openUserReport({ targetUid, displayName: member.name })
-    else showToast('无法识别举报用户', 'error')
-  }
-
   const csPlaceOrderOpen = ref(false)
   const csPlaceOrderTarget = shallowRef<RoomMemberView>()
   function orderFor(member: RoomMemberView): void {
@@ -106,9 +78,9 @@ export function useMemberActions(options: MemberActionsOptions) {
       case 'privateMessage':
         return writeTo(member)
       case 'viewProfile':
-        return showProfile(member)
+        return showMemberProfile(member, room_id)
       case 'report':
-        return report(member)
+        return isSelf(member) ? undefined : reportMember(member)
       case 'setRole':
         return openRoleDialog(member, action.role)
       case 'csPlaceOrder':

@@ -8,6 +8,7 @@ import {
   setMicMode,
 } from '@/client/core/api/voice'
 import { type MicState, micModeToApi } from '@/client/core/api/voiceRecords'
+import { attempt } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import {
   type ChannelMicMode,
@@ -27,7 +28,6 @@ import { syncRoomAudio } from '@/client/voice/session/roomAudio'
 import { markSelfMicOffRoom } from '@/client/voice/session/selfIntent'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { errorText } from '@/shared/utils/errorText'
-import { attempt } from '../attempt'
 import type { ChannelPage } from '../channelPage'
 import { logger, warn } from '../log'
 import { dedupeMicEntries } from './micEntries'

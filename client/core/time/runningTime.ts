@@ -8,3 +8,7 @@ export function formatRunningTime(ms: number): string {
   const clock = `${two(minutes % 60)}:${two(seconds % 60)}`
   return hours ? `${hours}:${clock}` : clock
 }
+
+/** The same with its hours from the start: 00:01:05. */
+export const formatServiceTime = (ms: number): string =>
+  ms < 3_600_000 ? `00:${formatRunningTime(ms)}` : formatRunningTime(ms).padStart(8, '0')

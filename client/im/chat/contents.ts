@@ -3,6 +3,7 @@ import { type Face, parseFacePayload } from '../emoji/faces'
 import { officialEmojiConfigStore, resolveOfficialEmoji } from '../emoji/officialEmoji'
 import { parseStickerToken } from '../emoji/stickers'
 import type { MessageContent } from '../model/chatTypes'
+import { type OrderRoomInvitePayload, readOrderRoomInvite } from '../signals/orderRoomInvite'
 import {
   imageOf,
   innerPayloadOf,
@@ -36,6 +37,15 @@ export function faceContent(face: Face, animate: boolean): MessageContent {
   return sticker || { type: 'emoji-unsupported' }
 }
 
+export const inviteCard = (invite: OrderRoomInvitePayload): MessageContent => ({
+  type: 'card',
+  title: invite.title,
+  description: `${invite.inviter_nickname} 邀请你进入订单房间「${invite.title}」`,
+  statusLabel: '进行中',
+  actionLabel: '进入房间',
+  action: { kind: 'order_room_invite', roomId: invite.room_id, orderNo: invite.order_no },
+})
+
 /** The kinds of message in the server's history. */
 export const HistoryKind = {
   TEXT: 1,
@@ -59,6 +69,11 @@ export function mapHistoryContent(
     const shown = faceContent(face, false)
     // Somebody may write of a file that is called like an emoji.
     return shown.type === 'emoji-unsupported' && !record ? textOf(content) : shown
+  }
+
+  if (record?.type === 'order_room_invite') {
+    const invite = readOrderRoomInvite(record)
+    return invite ? inviteCard(invite) : unsupported
   }
 
   const words = record ? readTextPayload(record) : content.trim()

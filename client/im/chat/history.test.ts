@@ -19,6 +19,12 @@ test.each<[kind: number, content: unknown, MessageContent]>([
   [1, 'notes.svg', text('notes.svg')],
   [1, { text: '早' }, text('早')],
   [1, { a: 1 }, unsupported],
+  [1, { type: 'order_room_invite', title: '小队' }, unsupported],
+  [
+    1,
+    { type: 'order_room_invite', room_id: 3, order_no: 'N1', title: '小队' },
+    expect.objectContaining({ type: 'card', title: '小队' }),
+  ],
   [1, { ImageInfoArray: sizes }, { ...image, width: 80, height: 60 }],
   [1, '[dice-4]', { type: 'sticker', kind: 'dice', value: '4', animate: false }],
   [2, 'https://a/1.png', image],

@@ -8,10 +8,10 @@ import { parseServerTime } from '@/client/core/time/serverTime'
 import { readFace } from '../emoji/faces'
 import type { ChatMessage, FeedItem, MessageContent } from '../model/chatTypes'
 import { giftOfRoomSignal } from '../signals/gifts'
-import { mapOrderRoomInvite, type OrderRoomInvitePayload } from '../signals/orderRoomInvite'
+import { mapOrderRoomInvite } from '../signals/orderRoomInvite'
 import { parseVoiceRoomUpdate } from '../signals/roomUpdate'
 import { formatChatTime } from './chatTime'
-import { faceContent, stickerContent } from './contents'
+import { faceContent, inviteCard, stickerContent } from './contents'
 import { readAudioPayload, readImagePayload, readVideoPayload } from './payloads'
 import { parseMessageQuote, readSenderCustomData } from './senderData'
 
@@ -27,15 +27,6 @@ function contentOf(message: NormalizedImMessage, animate: boolean): MessageConte
   const text = typeof payload?.text === 'string' ? payload.text : ''
   return stickerContent(text, animate) ?? (text.trim() ? { type: 'text', text } : undefined)
 }
-
-const inviteCard = (invite: OrderRoomInvitePayload): MessageContent => ({
-  type: 'card',
-  title: invite.title,
-  description: `${invite.inviter_nickname} 邀请你进入订单房间「${invite.title}」`,
-  statusLabel: '进行中',
-  actionLabel: '进入房间',
-  action: { kind: 'order_room_invite', roomId: invite.room_id, orderNo: invite.order_no },
-})
 
 const timeOf = ({ time }: NormalizedImMessage) => parseServerTime(time) ?? Date.now()
 

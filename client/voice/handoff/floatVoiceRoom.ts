@@ -1,5 +1,6 @@
 import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
 import type { CommandResult } from '@/shared/ipc/AppIpc'
+import type { FloatingOpenPayload } from '@/shared/ipc/floatingPayload'
 import { getActiveVoiceSession, type VoiceRoomSession } from '../session/state'
 import { isVoiceFloatingKeeperActive, startVoiceFloatingKeeper } from './floatingKeeper'
 import { toFloatingMembers } from './floatingMembers'
@@ -59,7 +60,11 @@ async function openBesideMainWindow(session: VoiceRoomSession): Promise<boolean>
   return true
 }
 
-export async function openFloatingWindow(session: VoiceRoomSession): Promise<CommandResult> {
+/** `look`: how a room shows that isn't a club's. */
+export async function openFloatingWindow(
+  session: VoiceRoomSession,
+  look?: Pick<FloatingOpenPayload, 'kind' | 'title' | 'subtitle' | 'roomName'>,
+): Promise<CommandResult> {
   const roomName = session.roomInfo.room_name?.trim()
   const payload = withFloatingDefaults({
     kind: 'voice',
@@ -69,6 +74,7 @@ export async function openFloatingWindow(session: VoiceRoomSession): Promise<Com
     roomName,
     clubId: session.target.clubId || undefined,
     members: toFloatingMembers(session.floatingMembers),
+    ...look,
   })
   const answer = await getAppBridge()
     ?.window.openFloating(toPlain(payload))

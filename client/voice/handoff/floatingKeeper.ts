@@ -1,5 +1,3 @@
-import { getMicState, getVoiceRoomMembers } from '@/client/core/api/voice'
-import { latestOnly } from '@/client/core/http/latestOnly'
 import { onImMessagesReceived } from '@/client/core/im/events'
 import { isMessageInGroup } from '@/client/core/im/messages'
 import { createLogger } from '@/client/core/log/logger'
@@ -9,12 +7,8 @@ import {
   type VoiceRoomUpdateSignal,
 } from '@/client/im/signals/roomUpdate'
 import { isGenuineForcedLeave } from '@/client/im/signals/senderRules'
-import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { errorText } from '@/shared/utils/errorText'
-import { overlayMicState, toRoomMemberView } from '../members/memberViews'
 import { sessionHooks } from '../session/hooks'
-import { applyMicState } from '../session/micState'
-import { syncRoomAudio } from '../session/roomAudio'
 import { getActiveVoiceSession } from '../session/state'
 import { dispatchVoiceRoomSignal } from '../signals/dispatch'
 import {
@@ -23,7 +17,7 @@ import {
   leaveNoticeText,
   leaveReasonOf,
 } from '../signals/leaveReason'
-import { pushFloatingVoiceMembers } from './floatingMembers'
+import { refreshFloatedRoom } from './refreshFloatedRoom'
 
 export interface FloatingVoiceKeeperOptions {
   roomId: number
@@ -33,7 +27,6 @@ export interface FloatingVoiceKeeperOptions {
 }
 
 const logger = createLogger('语音浮窗IM')
-const latest = latestOnly()
 let kept: FloatingVoiceKeeperOptions | undefined
 let endSubscription: (() => void) | undefined
 
@@ -99,24 +92,9 @@ function follow(
   })
 }
 
-/** What is read too late changes nothing: the user may sit in another room by then. */
 async function refreshFloatingVoiceMembers(roomId: number): Promise<void> {
-  if (!isKeeping(roomId)) return
-  const room = { room_id: roomId }
   try {
-    const read = await latest(
-      Promise.all([
-        getVoiceRoomMembers(room, { silent: true }),
-        getMicState(room, { silent: true }),
-      ]),
-    )
-    if (!read || !isKeeping(roomId)) return
-    const [{ list }, answered] = read
-    const micState = applyMicState(answered)
-    await syncRoomAudio(micState)
-    const catalog = useAppearanceStore().publishedItemMap
-    const members = list.map((member) => toRoomMemberView(member, catalog))
-    await pushFloatingVoiceMembers(roomId, overlayMicState(members, micState, catalog))
+    await refreshFloatedRoom(roomId, () => isKeeping(roomId))
   } catch (failure) {
     logger.warn('浮窗成员刷新失败', { roomId, error: errorText(failure) })
   }

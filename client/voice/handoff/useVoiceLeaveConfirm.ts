@@ -4,6 +4,7 @@ import { pendingQuestion } from '@/client/core/dialogs/pendingQuestion'
 export type VoiceLeaveChoice = 'cancel' | 'leave' | 'float'
 
 export interface VoiceLeaveQuestion {
+  title?: string
   description?: string
   /** Offers to keep the room in the floating window; so unless false. */
   allowFloat?: boolean
@@ -19,9 +20,10 @@ export const useVoiceLeaveConfirm = defineStore('voiceLeaveConfirm', () => {
 
 /** Asks whether to leave the voice room; a newer question cancels the older one. */
 export const requestVoiceLeaveChoice = ({
+  title = '离开当前语音频道？',
   allowFloat = true,
   description = allowFloat
     ? '离开此页面将退出当前语音房。您可以托管到浮窗，保持语音连接在后台上。'
     : '离开当前语音频道后将无法保持连接，需重新进入新俱乐部频道。',
 }: VoiceLeaveQuestion = {}): Promise<VoiceLeaveChoice> =>
-  useVoiceLeaveConfirm().ask({ description, allowFloat })
+  useVoiceLeaveConfirm().ask({ title, description, allowFloat })

@@ -3,7 +3,7 @@ import { effectScope, nextTick, ref } from 'vue'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { startGiftSendWatcher } from '@/client/wallet/gifts/giftWatcher'
-import { useChannelGiftEffects } from './useChannelGiftEffects'
+import { useRoomGiftEffects } from './useRoomGiftEffects'
 
 const scope = effectScope()
 afterEach(() => scope.stop())
@@ -12,7 +12,7 @@ test('each room plays its own gifts, and each of them once', async () => {
   const bridge = installFakeAppBridge()
   startGiftSendWatcher()
   const group = ref('a')
-  const queue = scope.run(() => useChannelGiftEffects(group))
+  const queue = scope.run(() => useRoomGiftEffects(group))
   const shown = () => queue?.value.items.value.map(({ id }) => id)
   const give = (groupID: string, seq: number) => {
     const gift = { gift_catalog_id: 1, name: '玫瑰', anim_url: 'http://127.0.0.1:9/1.svga' }

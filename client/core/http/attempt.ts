@@ -1,4 +1,4 @@
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage, showToast } from './request'
 
 interface AttemptTexts {
   /** Without one a success speaks for itself. */

@@ -1,10 +1,10 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, type Ref, shallowReactive, watch } from 'vue'
 import { createLogger } from '@/client/core/log/logger'
-import { toGiftEffectItem } from '@/client/voice/effects/giftEffectItem'
-import { type GiftEffectQueue, useGiftEffectQueue } from '@/client/voice/effects/giftQueue'
-import { prefetchSvga } from '@/client/voice/effects/svgaResourceCache'
 import { onGiftSent } from '@/client/wallet/gifts/giftWatcher'
+import { toGiftEffectItem } from './giftEffectItem'
+import { type GiftEffectQueue, useGiftEffectQueue } from './giftQueue'
+import { prefetchSvga } from './svgaResourceCache'
 
 const logger = createLogger('频道礼物特效')
 
@@ -12,7 +12,7 @@ const logger = createLogger('频道礼物特效')
  * The animations of the room's gifts. Gifts may reach a room's messaging group before the page knows
  * it as its own, so each group has a queue.
  */
-export function useChannelGiftEffects(activeRoomImGroupId: Readonly<Ref<string>>) {
+export function useRoomGiftEffects(activeRoomImGroupId: Readonly<Ref<string>>) {
   const queues = shallowReactive(new Map<string, GiftEffectQueue>())
   const noGifts = useGiftEffectQueue()
 

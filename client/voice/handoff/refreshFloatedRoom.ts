@@ -1,0 +1,28 @@
+import { getMicState, getVoiceRoomMembers } from '@/client/core/api/voice'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import { overlayMicState, toRoomMemberView } from '../members/memberViews'
+import { applyMicState } from '../session/micState'
+import { syncRoomAudio } from '../session/roomAudio'
+import { pushFloatingVoiceMembers } from './floatingMembers'
+
+const latest = latestOnly()
+
+/**
+ * Reads who is in a room that floats, and who sits. What is read too late changes nothing: the user
+ * may sit in another room by then.
+ */
+export async function refreshFloatedRoom(roomId: number, isKept: () => boolean): Promise<void> {
+  if (!isKept()) return
+  const room = { room_id: roomId }
+  const read = await latest(
+    Promise.all([getVoiceRoomMembers(room, { silent: true }), getMicState(room, { silent: true })]),
+  )
+  if (!read || !isKept()) return
+  const [{ list }, answered] = read
+  const micState = applyMicState(answered)
+  await syncRoomAudio(micState)
+  const catalog = useAppearanceStore().publishedItemMap
+  const members = list.map((member) => toRoomMemberView(member, catalog))
+  await pushFloatingVoiceMembers(roomId, overlayMicState(members, micState, catalog))
+}
