@@ -42,6 +42,6 @@ test('a customer looks for a talent and places an order', async () => {
   const skill = platform.world.talents.get(people.talent)?.skills[0]
   const choice = { service_id: skill?.id ?? 0, quantity: 1, add_price: 0, companion_type: 1 }
   const { order_no = '' } = await api.placeTalentOrder({ ...choice, ...buildPayParams() })
-  expect(await getTalentOrderList({ status: 0 })).toMatchObject({ list: [{ order_no }] })
+  expect(await getTalentOrderList({ status: 0, size: 1 })).toMatchObject({ list: [{ order_no }] })
   await cancelTalentOrder({ order_no })
 })

@@ -1,7 +1,7 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { roleIn } from '../clubs/rules'
 import type { Order } from '../orders/records'
-import { addOrder, cancelOrder, finishOrder, orderAt } from '../orders/rules'
+import { addOrder, cancelOrder, finishOrder, gameOrders, orderAt } from '../orders/rules'
 import { accountOf } from '../people/rules'
 import { briefOf } from '../people/views'
 import { addRequest, openRequest, orderFrom, wishesIn } from '../requests/rules'
@@ -14,7 +14,7 @@ export const deskCalls: Calls = {
   'GET /talent/csOrderList': (call) => {
     const { world, input } = call
     const clubId = ownClub(call, input.number('club_id'))
-    const rows = [...world.orders.values()]
+    const rows = gameOrders(world)
       .filter(({ club_id }) => club_id === clubId)
       .reverse()
       .map((order) => csOrderOf(world, order))

@@ -58,10 +58,11 @@ export function addNotifications(world: World) {
 }
 
 function addOrderNews(world: World, uid: number) {
+  const yesterday = beijingTime(-day)
   for (const order of world.orders.values()) {
     const { order_no, service_id, pay_price, room_id, status } = order
     const isOver = status === 3
-    if (![order.uid, ...order.talent_uids].includes(uid) || !room_id) continue
+    if (![order.uid, ...order.talent_uids].includes(uid) || order.accept_time < yesterday) continue
     addNotification(world, {
       uid,
       type: 'order',

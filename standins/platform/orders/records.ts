@@ -21,7 +21,7 @@ export interface Order {
   coupon_id: number
   /** 1 placed, 2 in service, 3 done, 4 cancelled, 5 refunded, 6 awaits the customer, 7 transferred. */
   status: number
-  /** 0 awaits the talent, 1 accepted, 2 done, 3 refused, 4 cancelled. */
+  /** 0 awaits the talent, 1 accepted, 2 done, 3 refused, 4 cancelled; exams have more. */
   talent_status: number
   remark: string
   /** The customer-service agent who placed it; 0 for none. */
@@ -30,14 +30,29 @@ export interface Order {
   pay_time: string
   accept_time: string
   finish_time: string
+  /** 0 until the order has its voice room; lists learn of it a little later, from `room_since`. */
   room_id: number
-  /** The sides that have ended the service; it is over when both have. */
-  ended_by: string[]
+  room_since: number
+  /** 1 once the customer has reviewed it, even if the review is gone. */
+  is_reviewed: number
+  /** Who has ended the service; it is over when everybody has. */
+  ended_by: number[]
   transfer_from: string
   transfer_to: string
   /** A renewal that customer service placed and the customer hasn't paid. */
   pending_renewal: { renewal_id: number; quantity: number; amount: number; unit: string } | null
   negotiation: Negotiation | null
+  /** Set when the order is an exam: its talent is the examiner, its customer the candidate. */
+  exam: Exam | null
+}
+
+/** 0 awaits the examiner, 1 under way, 2 refused, 3 cancelled, 4 awaits the club, 5 passed, 6 failed. */
+interface Exam {
+  /** 1 passed, 2 failed; 0 before the verdict. */
+  examiner_pass: number
+  club_pass: number
+  examiner_remark: string
+  end_time: string
 }
 
 interface Negotiation {
@@ -49,7 +64,27 @@ interface Negotiation {
   reply: string
 }
 
+/** Something that was bought in the shop. */
+export interface ShopOrder {
+  order_no: string
+  uid: number
+  catalog_id: string
+  /** 0: for good. */
+  duration_days: number
+  quantity: number
+  pay_price: number
+  pay_type: number
+  order_time: string
+}
+
 export const initialOrders = () => ({
   /** By order number. */
   orders: new Map<string, Order>(),
+  shopOrders: [] as ShopOrder[],
+  /** How long an accepted order waits for its voice room. */
+  roomOpeningMs: 3000,
+  /** How long lists still leave out the room that an order has got. */
+  roomListLagMs: 5000,
+  /** How long a club takes to confirm an exam that was passed. */
+  clubVerdictMs: 10_000,
 })

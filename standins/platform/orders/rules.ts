@@ -1,9 +1,9 @@
 import { type Input, Refusal } from '../api/call'
 import { beijingTime } from '../clock'
-import { addRoom } from '../rooms/rules'
 import { serviceOf } from '../services/rules'
 import { book } from '../wallet/rules'
 import type { World } from '../world'
+import { endOrderRoom, openOrderRoomSoon } from './orderRooms'
 import { payBack } from './payment'
 import type { Order } from './records'
 
@@ -16,7 +16,7 @@ type NewOrder = Pick<
 /** An order that is paid and waits for its talents. */
 export function addOrder(world: World, details: NewOrder): Order {
   const order: Order = {
-    order_no: `LM${Date.now()}${++world.lastId}`,
+    order_no: newOrderNo(world, details.order_time),
     club_id: serviceOf(world, details.service_id).club_id,
     companion_type: 1,
     prices: details.talent_uids.map(() => details.price),
@@ -33,16 +33,26 @@ export function addOrder(world: World, details: NewOrder): Order {
     accept_time: '',
     finish_time: '',
     room_id: 0,
+    room_since: 0,
+    is_reviewed: 0,
     ended_by: [],
     transfer_from: '',
     transfer_to: '',
     pending_renewal: null,
     negotiation: null,
+    exam: null,
     ...details,
   }
   world.orders.set(order.order_no, order)
   return order
 }
+
+/** The day, and a number that no other order has. */
+const newOrderNo = (world: World, time = beijingTime()) =>
+  `LM${time.slice(0, 10).replaceAll('-', '')}${++world.lastId}`
+
+/** The orders of games, without exams. */
+export const gameOrders = ({ orders }: World) => [...orders.values()].filter(({ exam }) => !exam)
 
 /** What all talents together get for a quantity; the order's own when none is given. */
 export const listPriceOf = (
@@ -50,11 +60,10 @@ export const listPriceOf = (
   of = quantity,
 ) => prices.reduce((sum, price) => sum + price, 0) * of
 
-/** The first talent who accepts is enough: the service begins in a room of its own. */
+/** The first talent who accepts is enough. */
 export function startService(world: World, order: Order) {
-  const room_id = ++world.lastId
-  addRoom(world, { room_id, room_name: `订单房 ${room_id}`, club_id: order.club_id })
-  Object.assign(order, { status: 2, talent_status: 1, accept_time: beijingTime(), room_id })
+  Object.assign(order, { status: 2, talent_status: 1, accept_time: beijingTime() })
+  openOrderRoomSoon(world, order)
 }
 
 export function finishOrder(world: World, order: Order) {
@@ -67,6 +76,7 @@ export function finishOrder(world: World, order: Order) {
     if (account) book(account, 'ml', settle_price, '订单结算', name)
     if (talent) talent.order_count++
   }
+  endOrderRoom(world, order)
 }
 
 /** Gives the money back and closes the order. */

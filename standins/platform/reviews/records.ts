@@ -9,6 +9,9 @@ export interface Review {
   star: number
   content: string
   photos: string[]
+  /** 0 and 1 under review, 2 passed, 3 rejected; others see only those that passed. */
+  audit_status: number
+  audit_error: string
   created_at: string
 }
 

@@ -1,5 +1,6 @@
 import { beijingTime } from '../clock'
 import type { World } from '../world'
+import { addReview } from './rules'
 
 const texts = [
   '节奏特别好，两小时上了三颗星！',
@@ -43,12 +44,44 @@ export function addReviews(world: World) {
         star: stars[kind] ?? 5,
         content: texts[kind] ?? '',
         photos,
+        audit_status: 2,
+        audit_error: '',
         created_at: beijingTime(-(number + 1) * (700 + place * 13)),
       })
     }
   }
+  addOwnReviews(world)
   world.reviews.sort((one, other) => other.created_at.localeCompare(one.created_at))
   for (const club of world.clubs.values()) {
     club.review_count = world.reviews.filter(({ club_id }) => club_id === club.id).length
+  }
+}
+
+/** The customer's own reviews, one for each answer of the audit. */
+function addOwnReviews(world: World) {
+  const photo = (name: string) => `${world.origin}/images/scene/${name}.webp`
+  const reviews = [
+    {
+      star: 5,
+      content: '节奏带得很好，第三局的支援时机一听就懂。\n下次还来！',
+      photos: ['review-own-0', 'review-own-1', 'review-own-2'].map(photo),
+      audit_status: 2,
+    },
+    {
+      star: 2,
+      content: '私下加好友聊',
+      audit_status: 3,
+      audit_error: '内容含有联系方式，请修改后再评价',
+    },
+    { star: 4, content: '', audit_status: 0 },
+  ]
+  const done = [...world.orders.values()].filter(
+    ({ uid, status, exam }) => uid === 10001 && status === 3 && !exam,
+  )
+  for (const [place, review] of reviews.entries()) {
+    const order = done.at(-place - 2)
+    if (!order) continue
+    order.is_reviewed = 1
+    addReview(world, order, { photos: [], ...review, created_at: order.finish_time })
   }
 }

@@ -6,7 +6,8 @@ import { accountOf, userOf } from '../people/rules'
 import { briefOf } from '../people/views'
 import type { World } from '../world'
 import type { Room } from './records'
-import { addMember, leaveSeat, removeMember, takeSeat, tellRoom } from './rules'
+import { addMember, leaveSeat, removeMember, takeSeat } from './rules'
+import { tellRoom } from './signals'
 
 export const roomCalls: Calls = {
   'GET /voice/roomInfo': (call) => {
@@ -19,7 +20,7 @@ export const roomCalls: Calls = {
       max_mic,
       welcome_text,
       announcement,
-      screen_share_permissions: { can_screen_share: true },
+      screen_share_permissions: { can_screen_share: call.account.may_share_screen },
     }
   },
 
@@ -94,7 +95,6 @@ export const roomCalls: Calls = {
     removeMember(call.world, roomAt(call), uid, { reason: 'kick', is_kick: 1 })
   },
 
-  'POST /voice/inviteToRoom': (call) => void roomAt(call),
   'POST /voice/pullUser': (call) => {
     roomAt(call).admitted.add(call.input.number('target_uid'))
   },
@@ -128,7 +128,7 @@ function memberOf(world: World, room: Room, uid: number) {
     gender,
     is_dev,
     member_level: level,
-    role: roleIn(world.clubs.get(room.club_id), { uid }),
+    role: room.roles ? (room.roles.get(uid) ?? 3) : roleIn(world.clubs.get(room.club_id), { uid }),
     appearance: appearanceOf(world, accountOf(world, uid)),
   }
 }

@@ -7,8 +7,10 @@ export interface Room {
   voice_mode: 'free' | 'host'
   max_mic: number
   password: string
-  /** Who may enter a room with a password: they have named it, or staff let them in. */
+  /** Who may enter a room with a password, or one for guests: they know it, or were let in. */
   admitted: Set<number>
+  /** The levels of those to whom an order's room belongs; only they and their guests enter it. */
+  roles?: ReadonlyMap<number, number>
   welcome_text: string
   announcement: string
   /** Time of joining by uid. */

@@ -2,10 +2,11 @@ import { uidFromImUserId } from '@/shared/utils/imUserId'
 import { Refusal } from '../api/call'
 import { beijingTime } from '../clock'
 import { addGroup } from '../messaging/conversations'
-import { post } from '../messaging/delivery'
 import { accountOf, userOf } from '../people/rules'
+import { leaveShares } from '../screen-shares/rules'
 import type { World } from '../world'
 import type { Room } from './records'
+import { tellRoom } from './signals'
 
 /** Makes a room with the messaging group of its public screen. */
 export function addRoom(
@@ -30,14 +31,6 @@ export function addRoom(
   addGroup(world, { im_group_id, name: room.room_name, avatar: '', open: true })
 }
 
-/** Room signals count time in seconds. */
-export function tellRoom(world: World, room: Room, event: string, details: object = {}) {
-  const data = { room_id: room.room_id, ...details }
-  const ts = Math.floor(Date.now() / 1000)
-  const signal = { type: 'voice_room_update', event, data, ts, seq: ++world.lastId }
-  post(world, { group: room.im_group_id, signal })
-}
-
 const tellOfMember = (world: World, room: Room, uid: number, event: string, details: object) => {
   const { im_user_id, nickname, avatar } = userOf(world, uid)
   const member = { uid, im_user_id, nickname, avatar, room_online_count: room.members.size }
@@ -45,7 +38,9 @@ const tellOfMember = (world: World, room: Room, uid: number, event: string, deta
 }
 
 export function addMember(world: World, room: Room, uid: number) {
-  if (room.password && !room.admitted.has(uid)) throw new Refusal('请输入房间密码')
+  if ((room.password || room.roles) && !room.admitted.has(uid)) {
+    throw new Refusal(room.password ? '请输入房间密码' : '仅订单成员和受邀用户可以进入')
+  }
   if (room.members.has(uid)) return
   room.members.set(uid, beijingTime())
   const { entrance_effect_id, vehicle_id } = accountOf(world, uid).equipped
@@ -61,6 +56,7 @@ export function removeMember(
   if (!room.members.delete(uid)) return
   tellOfMember(world, room, uid, 'member_leave', why)
   leaveSeat(world, room, uid)
+  leaveShares(world, room.room_id, uid)
 }
 
 export function takeSeat(world: World, room: Room, uid: number) {
@@ -83,6 +79,7 @@ export function leaveSeat(world: World, room: Room, uid: number) {
 export function closeRoom(world: World, roomId: number) {
   const room = world.rooms.get(roomId)
   if (!room) return
+  for (const uid of room.members.keys()) leaveShares(world, roomId, uid)
   world.rooms.delete(roomId)
   tellRoom(world, room, 'room_destroy')
 }
