@@ -38,7 +38,7 @@ export function orderRowChatTarget(
   kind: OrderListKind,
 ): MessageChatTarget | null {
   const { im_uid, chat_nickname: name, chat_avatar: avatar } = order
-  const imUserId = order.im_user_id || im_uid
+  const imUserId = readText(order.im_user_id) ?? im_uid
   const chatUid = numericUidOf(order.chat_uid)
   switch (kind) {
     case 'my-order': {

@@ -63,6 +63,9 @@ export interface UserOrderItem {
   shopDetail?: ShopOrderDetail
 }
 
+export const isExamRow = ({ listKind }: UserOrderItem): boolean =>
+  listKind === 'exam-order' || listKind === 'examiner-order'
+
 export const canReviewOrder = ({ listKind, detailStatus, reviewed }: UserOrderItem): boolean =>
   listKind === 'my-order' && detailStatus === TalentOrderStatus.COMPLETED && !reviewed
 

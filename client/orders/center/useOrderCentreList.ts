@@ -1,0 +1,153 @@
+import { clamp, useTimeoutFn } from '@vueuse/core'
+import { computed, type Ref, ref, watch } from 'vue'
+import { useRoute } from 'vue-router'
+import { readNumber, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
+import { getOrderDetail } from '@/client/core/api/talentOrder'
+import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
+import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
+import { firstOrderDetail } from '@/client/ordering/domain/orderRecords'
+import {
+  OrderListKind,
+  orderStatusFilters,
+  resolveOrderStatusFilter,
+} from '@/client/ordering/domain/orderStatus'
+import { buildOrderListParams, getOrderList } from '../records/orderApi'
+import { mapOrderRow } from '../records/rows'
+import { awaitsOrderRoom } from '../records/userOrderItem'
+import { parseOrderListKind } from './listKinds'
+import { type ListedOrder, silentMerge } from './silentMerge'
+
+const pageSize = 10
+const typingPauseMs = 320
+const maxProbes = 5
+
+/** One of the user's lists of orders, as it is chosen, filtered and searched. */
+export function useOrderCentreList({
+  scrollAreaRef,
+  initialTab,
+}: {
+  scrollAreaRef: Readonly<Ref<ScrollTarget>>
+  initialTab: OrderListKind
+}) {
+  const route = useRoute()
+  const activeTab = ref(initialTab)
+  const statusFilter = ref('all')
+  const keywordInput = ref('')
+  /** What is searched for: it follows the field after a pause. */
+  const keyword = ref('')
+  const hasActiveFilters = computed(() => statusFilter.value !== 'all' || keyword.value !== '')
+
+  const { items, reset, ...pages } = useScrollPagination<ListedOrder>({
+    scrollAreaRef,
+    pageSize,
+    fetchPage,
+    rowKey: ({ orderNo }) => orderNo,
+  })
+  const hasPendingRoom = computed(() => items.value.some(awaitsOrderRoom))
+  /** Raised by whatever makes earlier answers stale. */
+  let generation = 0
+
+  async function fetchPage(page: number, size: number) {
+    const kind = activeTab.value
+    const status = resolveOrderStatusFilter(statusFilter.value, kind)
+    const query = { category: OrderListKind[kind], page, size, status, keyword: keyword.value }
+    const { list = [] } = await getOrderList(buildOrderListParams(query))
+    const rows = list.map((order) => mapOrderRow(order, kind))
+    return { list: rows.filter(({ orderNo }) => orderNo), received: list.length }
+  }
+
+  const typingPause = useTimeoutFn(
+    () => {
+      if (keywordInput.value.trim() !== keyword.value) refresh()
+    },
+    typingPauseMs,
+    { immediate: false },
+  )
+
+  function refresh(): void {
+    typingPause.stop()
+    keyword.value = keywordInput.value.trim()
+    generation += 1
+    void reset()
+  }
+
+  function onTabChange(kind: OrderListKind): void {
+    if (kind === activeTab.value) return
+    // The shop knows other states.
+    if ([kind, activeTab.value].includes('shop-order')) statusFilter.value = 'all'
+    activeTab.value = kind
+    refresh()
+  }
+
+  function setStatusFilter(value: string): void {
+    const isKnown = orderStatusFilters(activeTab.value).some((filter) => filter.value === value)
+    const next = isKnown ? value : 'all'
+    if (next === statusFilter.value) return
+    statusFilter.value = next
+    refresh()
+  }
+
+  function setKeywordInput(text: string): void {
+    keywordInput.value = text
+    typingPause.start()
+  }
+
+  function clearFilters(): void {
+    const wasSet = hasActiveFilters.value || keywordInput.value.trim()
+    statusFilter.value = 'all'
+    keywordInput.value = ''
+    if (wasSet) refresh()
+  }
+
+  /** Loads what is listed again, without any sign of it, and looks for rooms that are new. */
+  async function silentRefresh(): Promise<void> {
+    const started = ++generation
+    const size = clamp(items.value.length, pageSize, 30)
+    const answer = await fetchPage(1, size).catch(() => undefined)
+    if (started !== generation) return
+    if (answer) {
+      const reloaded = { rows: answer.list, isWhole: answer.received < size }
+      items.value = silentMerge(items.value, reloaded, hasActiveFilters.value)
+    }
+    const waiting = items.value.filter(awaitsOrderRoom).slice(0, maxProbes)
+    await Promise.all(waiting.map((row) => probe(row, started)))
+  }
+
+  async function probe(row: ListedOrder, started: number): Promise<void> {
+    const quiet = { silent: true, skipErrorToast: true }
+    const order = await getOrderDetail(row.orderNo, quiet).catch(() => undefined)
+    if (started !== generation) return
+    const detailStatus = readNumber(firstOrderDetail(order?.detail)?.status)
+    const roomId = readPositiveInteger(order?.room_id)
+    if (detailStatus === undefined && !roomId) return
+    row.detailStatus = detailStatus ?? row.detailStatus
+    row.roomId ||= roomId ?? 0
+    row.isProbed = true
+  }
+
+  const isListed = (orderNo: string) => items.value.some((row) => row.orderNo === orderNo)
+  watch(
+    [() => parseOrderListKind(route.query.tab), () => trimmedText(route.query.orderNo)],
+    ([kind, orderNo], [lastKind]) => {
+      // Another order may be asked for in a list that the user has left since, or be new to this one.
+      if (kind && (kind !== lastKind || orderNo) && kind !== activeTab.value) onTabChange(kind)
+      else if (orderNo && !isListed(orderNo)) refresh()
+    },
+  )
+
+  return {
+    ...pages,
+    activeTab,
+    statusFilter,
+    keywordInput,
+    hasActiveFilters,
+    hasPendingRoom,
+    orderList: items,
+    onTabChange,
+    setStatusFilter,
+    setKeywordInput,
+    clearFilters,
+    refresh,
+    silentRefresh,
+  }
+}

@@ -1,0 +1,97 @@
+import { ref, shallowRef } from 'vue'
+import { useClubCustomerService } from '@/client/core/dialogs/useClubCustomerService'
+import { useEnterOrderRoom } from '@/client/core/dialogs/useEnterOrderRoom'
+import { showToast } from '@/client/core/http/request'
+import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
+import { useCustomerOrderConfirmDialog } from '@/client/ordering/confirm/useCustomerOrderConfirmDialog'
+import type { OrderActionKind } from '../cards/actionMeta'
+import type { OrderCardEvent } from '../cards/cardButtons'
+import { useOrderActionConfirm } from '../cards/useOrderActionConfirm'
+import { companionChatTarget, type OrderCompanion } from '../records/chatTargets'
+import type { UserOrderItem } from '../records/userOrderItem'
+import type { useOrderCentreList } from './useOrderCentreList'
+
+type OrderCentreList = ReturnType<typeof useOrderCentreList>
+type DialogName = 'contact' | 'review' | 'viewReview' | 'renewPay'
+
+/** What the buttons of an order's card open and do. */
+export function useOrderDialogs({
+  activeTab,
+  orderList,
+  refresh,
+}: Pick<OrderCentreList, 'activeTab' | 'orderList' | 'refresh'>) {
+  const { openOrderChat } = useMessageWindowLauncher()
+  const { enterRoom } = useEnterOrderRoom()
+  const action = useOrderActionConfirm({ activeTab, orderList, onSuccess: refresh })
+  const payment = useCustomerOrderConfirmDialog({ onConfirmed: refresh })
+
+  /** Whose room is being entered; one at a time. */
+  const enteringOrderNo = ref('')
+  const dialog = ref<DialogName>()
+  /** The order that the dialog is about stays readable while it fades out. */
+  const row = shallowRef<UserOrderItem>()
+
+  const ask = (kind: OrderActionKind) => (order: UserOrderItem) =>
+    action.openConfirm(kind, order.orderNo)
+  const show = (name: DialogName) => (order: UserOrderItem) => {
+    row.value = order
+    dialog.value = name
+  }
+
+  /** By the button of the card. */
+  const handlers: Record<OrderCardEvent, (order: UserOrderItem) => void> = {
+    payment: payment.openFromUserProfileOrder,
+    renewPay: show('renewPay'),
+    contact,
+    contactService: ({ clubId = 0 }) => useClubCustomerService().openCustomerService(clubId),
+    enterRoom: enter,
+    accept: ask('accept'),
+    refuse: ask('refuse'),
+    cancel: ask('cancel'),
+    endService: ask('endService'),
+    review: show('review'),
+    viewReview: show('viewReview'),
+    examReviewPass: ask('examReviewPass'),
+    examReviewFail: ask('examReviewFail'),
+  }
+
+  const reachable = ({ companions = [] }: UserOrderItem) =>
+    companions.filter(({ talentUid, imUserId }) => talentUid > 0 || imUserId)
+
+  function contact(order: UserOrderItem): void {
+    const [companion, ...others] = reachable(order)
+    const target = (companion && companionChatTarget(companion)) ?? order.chatPayload
+    if (others.length) show('contact')(order)
+    else if (target) openOrderChat(target)
+  }
+
+  function contactCompanion(companion: OrderCompanion): void {
+    const target = companionChatTarget(companion)
+    if (!target) {
+      showToast('无法联系该陪玩', 'error')
+      return
+    }
+    dialog.value = undefined
+    openOrderChat(target)
+  }
+
+  async function enter({ roomId, orderNo }: UserOrderItem): Promise<void> {
+    if (!roomId || enteringOrderNo.value) return
+    enteringOrderNo.value = orderNo
+    await enterRoom({ roomId, orderNo }).finally(() => {
+      enteringOrderNo.value = ''
+    })
+  }
+
+  return {
+    handlers,
+    action,
+    payment,
+    enteringOrderNo,
+    dialog,
+    row,
+    reachable,
+    contactCompanion,
+    refresh,
+  }
+}
