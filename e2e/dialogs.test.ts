@@ -56,7 +56,7 @@ test('search shows only what was asked for last, and leads to a club by keyboard
   })
   await page.keyboard.press('Enter')
   await search.waitFor({ state: 'detached' })
-  expect(page.url()).toMatch(/#\/clubs\/2$/)
+  await page.waitForURL(/#\/clubs\/2$/)
 })
 
 test('the help centre closes once a page is open, and stays when there is none', async () => {

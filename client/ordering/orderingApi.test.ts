@@ -57,12 +57,17 @@ test('the customer chooses, and has an order', async () => {
 test('the order is renewed, argued about and ended', async () => {
   const renewed = await room.renewOrder({ order_no, quantity: 1, ...buildPayParams() })
   expect(renewed).toMatchObject({ quantity: 1 })
-  const complain = async () => {
-    const wanted = { order_no, content: '少打了一局', refund_amount: 10 }
-    return (await room.createRefundNegotiation(wanted)) as { negotiation_id: number }
+  const offered = async () => {
+    as(talent)
+    const offer = { order_no, content: '少打了一局', refund_amount: 10 }
+    const { negotiation_id } = (await room.createRefundNegotiation(offer)) as {
+      negotiation_id: number
+    }
+    as(customer)
+    return { negotiation_id }
   }
-  await room.rejectRefundNegotiation({ ...(await complain()), reply: '已补' })
-  await room.acceptRefundNegotiation(await complain())
+  await room.rejectRefundNegotiation({ ...(await offered()), reply: '已补' })
+  await room.acceptRefundNegotiation(await offered())
   await endOrderService(order_no, { endRole: 'user' })
   as(talent)
   await endOrderService(order_no, { endRole: 'talent' })

@@ -1,8 +1,8 @@
-import { ref } from 'vue'
-import type { RawRecord } from '@/client/core/api/readers'
-import { pending, tellPending } from '@/client/core/pending'
+import { ref, shallowRef } from 'vue'
+import { type RawRecord, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
 import type { CsOrderPayload } from '@/client/desk/signals/csOrderSignals'
 import type { UserOrderItem } from '@/client/orders/records/userOrderItem'
+import { positiveOr } from '../domain/quantities'
 
 /** What the customer confirms and pays. */
 export interface CustomerConfirmPayload {
@@ -24,23 +24,77 @@ interface TalentOrderItem {
   raw: RawRecord
 }
 
-const open = () => tellPending('确认订单')
+/** Which order one dialog shows. */
+function useOpenOrder<Payload extends { order_no: string }>(onConfirmed?: () => void) {
+  const open = ref(false)
+  const clubId = ref<number>()
+  const payload = shallowRef<Payload>()
+
+  function show(shown: Payload, ...clubIds: (number | undefined)[]): void {
+    payload.value = shown
+    clubId.value = clubIds.find((id) => positiveOr(id, 0))
+    open.value = true
+  }
+
+  function reset(): void {
+    open.value = false
+    clubId.value = undefined
+    payload.value = undefined
+  }
+
+  /** A late answer leaves an order alone that was opened meanwhile. */
+  function handleConfirmed(orderNo: string): void {
+    if (payload.value?.order_no === orderNo) reset()
+    onConfirmed?.()
+  }
+
+  return { open, clubId, payload, show, reset, handleConfirmed }
+}
 
 /** For `CustomerConfirmOrderDialog` and `CustomerRenewOrderConfirmDialog`, and what opens them. */
-export const useCustomerOrderConfirmDialog = pending((_options: { onConfirmed?: () => void }) => ({
-  open: ref(false),
-  clubId: ref<number>(),
-  payload: ref<CustomerConfirmPayload>(),
-  openFromUserProfileOrder: (_row: UserOrderItem): void => open(),
-  openFromTalentOrder: (_row: TalentOrderItem): void => open(),
-  openFromCsPayload: (_order: CsOrderPayload, _clubId?: number): void => open(),
-  reset(): void {},
-  handleConfirmed(): void {},
+export function useCustomerOrderConfirmDialog({ onConfirmed }: { onConfirmed?: () => void }) {
+  const { show, ...order } = useOpenOrder<CustomerConfirmPayload>(onConfirmed)
+  const renewal = useOpenOrder<CsOrderPayload>(onConfirmed)
 
-  renewOpen: ref(false),
-  renewClubId: ref<number>(),
-  renewPayload: ref<CsOrderPayload>(),
-  openFromRenewPayload: (_renewal: CsOrderPayload, _clubId?: number): void => open(),
-  resetRenew(): void {},
-  handleRenewConfirmed(): void {},
-}))
+  return {
+    ...order,
+    openFromUserProfileOrder: (row: UserOrderItem): void => show(payloadOfRow(row), row.clubId),
+    openFromTalentOrder: (row: TalentOrderItem): void =>
+      show(payloadOfTalentOrder(row), row.clubId),
+    openFromCsPayload: (sent: CsOrderPayload, fallbackClubId?: number): void => {
+      const { order_no, body, quantity, order_price, club_id } = sent
+      const payload = { order_no, body, quantity: quantity || undefined, order_price }
+      show(payload, club_id, fallbackClubId)
+    },
+
+    renewOpen: renewal.open,
+    renewClubId: renewal.clubId,
+    renewPayload: renewal.payload,
+    openFromRenewPayload: (sent: CsOrderPayload, fallbackClubId?: number): void =>
+      renewal.show(sent, sent.club_id, fallbackClubId),
+    resetRenew: renewal.reset,
+    handleRenewConfirmed: renewal.handleConfirmed,
+  }
+}
+
+function payloadOfRow(row: UserOrderItem): CustomerConfirmPayload {
+  const { productTitle, productSubtitle, quantity, quantityUnit } = row
+  const product = [productTitle, productSubtitle].filter(Boolean).join(': ')
+  return {
+    order_no: row.orderNo,
+    body: trimmedText(row.orderBody) || (productTitle && product) || row.orderName,
+    quantity: quantity ? `${quantity}${quantityUnit}` : undefined,
+    order_price: toFiniteNumber(row.actualPayment),
+  }
+}
+
+function payloadOfTalentOrder({ orderNo, title, quantity, raw }: TalentOrderItem) {
+  const prices = [raw.pay_price, raw.total_price, raw.order_price, raw.price]
+  return {
+    order_no: orderNo,
+    body: trimmedText(raw.body) || title,
+    quantity,
+    // Until it is paid, an order may say that 0 was.
+    order_price: prices.map((price) => toFiniteNumber(price)).find((price) => price > 0) ?? 0,
+  }
+}

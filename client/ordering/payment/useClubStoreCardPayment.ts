@@ -6,10 +6,12 @@ import { latestOnly } from '@/client/core/http/latestOnly'
 interface StoreCardPaymentOptions {
   /** 0 or absent: no club, and no cards. */
   clubId: MaybeRefOrGetter<number | undefined>
+  /** Whether the first card is taken where the user has chosen none; true when absent. */
+  preselect?: boolean
 }
 
 /** How a screen's orders are paid: by diamonds or by one of the user's store cards of the club. */
-export function useClubStoreCardPayment({ clubId }: StoreCardPaymentOptions) {
+export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardPaymentOptions) {
   const cards = shallowRef<StoreCard[]>([])
   /** Absent: diamonds. */
   const selectedCardId = ref<number>()
@@ -28,16 +30,20 @@ export function useClubStoreCardPayment({ clubId }: StoreCardPaymentOptions) {
 
   async function loadCards(): Promise<void> {
     const club_id = toValue(clubId)
-    if (!club_id) return
-    loadingCards.value = true
+    loadingCards.value = Boolean(club_id)
     loadCardsFailed.value = false
-    const answer = await latest(getMyStoreCards({ club_id }, { silent: true }).catch(() => null))
+    const answer = await latest(
+      club_id
+        ? getMyStoreCards({ club_id }, { silent: true }).catch(() => null)
+        : Promise.resolve({ list: [] }),
+    )
     if (answer === undefined) return
     loadingCards.value = false
     loadCardsFailed.value = answer === null
     cards.value = answer?.list ?? []
     if (locked.value) return
-    selectedCardId.value = (selectedCard.value ?? cards.value[0])?.user_card_id
+    const first = preselect ? cards.value[0] : undefined
+    selectedCardId.value = (selectedCard.value ?? first)?.user_card_id
   }
 
   function selectCard(userCardId: number | undefined): void {

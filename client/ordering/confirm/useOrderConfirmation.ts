@@ -1,0 +1,70 @@
+import { computed, type Ref, ref, watch } from 'vue'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { applyStoreCardDiscount } from '../domain/totals'
+import { confirmCsOrder } from '../orderingApi'
+import { useClubStoreCardPayment } from '../payment/useClubStoreCardPayment'
+import { useVoucherSelection } from '../vouchers/useVoucherSelection'
+import type { CustomerConfirmPayload } from './useCustomerOrderConfirmDialog'
+
+interface OrderConfirmation {
+  /** Whose store cards and vouchers can pay. */
+  clubId?: number
+  payload?: CustomerConfirmPayload
+}
+
+/** How the customer pays an order that customer service has placed, and paying it. */
+export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmation) {
+  const submitting = ref(false)
+  const payment = useClubStoreCardPayment({ clubId: () => props.clubId, preselect: false })
+  const price = computed(() => props.payload?.order_price ?? 0)
+  const afterCard = computed(() =>
+    applyStoreCardDiscount(price.value, payment.selectedCard.value?.discount),
+  )
+  const vouchers = useVoucherSelection({
+    getClubId: () => props.clubId ?? 0,
+    getPayAmount: () => afterCard.value,
+    enabled: () => open.value && props.payload !== undefined,
+  })
+
+  function begin(): void {
+    submitting.value = false
+    payment.selectCard(undefined)
+    void payment.loadCards()
+    void vouchers.refresh()
+  }
+
+  watch(
+    [open, () => props.clubId, () => props.payload?.order_no],
+    ([isOpen]) => (isOpen ? begin() : vouchers.reset()),
+    { immediate: true },
+  )
+
+  /** Answers the number of the order once it is paid. */
+  async function pay(): Promise<string | undefined> {
+    const order_no = props.payload?.order_no
+    if (!order_no || submitting.value) return
+    submitting.value = true
+    const coupon_id = vouchers.couponId.value || undefined
+    const body = { order_no, ...payment.paymentParams.value, coupon_id }
+    try {
+      await confirmCsOrder(body, { skipErrorToast: true })
+      showToast('订单确认成功', 'success')
+      return order_no
+    } catch (failure) {
+      showToast(getRequestErrorMessage(failure, '确认失败'), 'error')
+    } finally {
+      // Another order may stand in the dialog by now.
+      if (props.payload?.order_no === order_no) submitting.value = false
+    }
+  }
+
+  return {
+    submitting,
+    price,
+    afterCard,
+    due: vouchers.discountedAmount,
+    payment,
+    vouchers,
+    pay,
+  }
+}
