@@ -1,5 +1,6 @@
 import type { PayParams } from '@/client/core/api/currency'
-import { rowsIn } from '@/client/core/api/lists'
+import { toRows } from '@/client/core/api/lists'
+import { type RawRecord, readPositiveInteger, textsOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 export const renewOrder = (
@@ -22,13 +23,15 @@ export const rejectRefundNegotiation = (
   options?: RequestOptions,
 ) => request.post('/talent/rejectNegotiation', body, options)
 
-/** Whom one can invite into an order room, as the server sends them. */
-export async function searchUsers(
+/** Somebody who can be invited into an order's room. */
+export type UserSearchItem = NonNullable<ReturnType<typeof toUserSearchItem>>
+function toUserSearchItem(record: RawRecord) {
+  const uid = readPositiveInteger(record.uid)
+  return uid ? { uid, ...textsOf(record, 'nickname', 'avatar', 'custom_id') } : undefined
+}
+
+export const searchUsers = (
   query: { keyword: string },
   options?: RequestOptions,
-): Promise<{ list: unknown[] }> {
-  const keyword = query.keyword.trim()
-  if (!keyword) return { list: [] }
-  const answer = await request.get('/user/search', { ...options, params: { keyword } })
-  return { list: rowsIn(answer) }
-}
+): Promise<UserSearchItem[]> =>
+  request.get('/user/search', { ...options, params: query }).then(toRows(toUserSearchItem))

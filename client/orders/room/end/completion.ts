@@ -1,0 +1,21 @@
+import { showToast } from '@/client/core/http/toast'
+import { clearOrderEndConfirmations } from '../state/endConfirmations'
+
+export interface CompletionOptions {
+  orderNo: string
+  /** Ends the user's own share; does nothing without one. Never fails. */
+  stopShare: () => Promise<void>
+  /**
+   * Out of the order's room, shown or floated, and to the order centre. Somebody who sits in
+   * another room by now stays there. Never fails.
+   */
+  leaveRoom: () => Promise<void>
+}
+
+/** What the order's room does when the server has completed the order; also while it floats. */
+export async function completeOrder({ orderNo, stopShare, leaveRoom }: CompletionOptions) {
+  showToast('订单已完成', 'success')
+  clearOrderEndConfirmations(orderNo)
+  await stopShare()
+  await leaveRoom()
+}

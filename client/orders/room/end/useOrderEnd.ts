@@ -1,0 +1,80 @@
+import { computed, type Ref, ref, watch } from 'vue'
+import type { RoomMemberRecord } from '@/client/core/api/voiceRecords'
+import { showToast } from '@/client/core/http/toast'
+import type { OrderRecord } from '../../records/schema'
+import type { OrderRoles } from '../orderRoles'
+import { useOrderRoomStore } from '../state/store'
+import { submitEndConfirmation } from '../state/submitEndConfirmation'
+import { useOrderEndConfirmation } from '../state/useOrderEndConfirmation'
+
+export interface OrderEndOptions {
+  /** The route's; may be empty. */
+  orderNo: Readonly<Ref<string>>
+  order: Readonly<Ref<OrderRecord | null>>
+  roles: Readonly<Ref<OrderRoles>>
+  /** As the server lists them. */
+  members: Readonly<Ref<readonly RoomMemberRecord[]>>
+}
+
+export type OrderEnd = ReturnType<typeof useOrderEnd>
+
+/** How the service ends, for the section, the button and the dialogs of the order's room. */
+export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions) {
+  const store = useOrderRoomStore()
+  const progress = useOrderEndConfirmation(orderNo, order, members)
+  const { hasSelfConfirmed, hasActiveEndRequest, endParticipantRows } = progress
+
+  /** The question before the own confirmation. */
+  const asking = ref(false)
+  const submitting = ref(false)
+  /** The user has seen how far the others are, until there is news. */
+  const dismissed = ref(false)
+  watch(
+    () => store.orderEndRequestCounter,
+    (count, before) => {
+      if (count > before) dismissed.value = false
+    },
+  )
+
+  function endService(): void {
+    if (!roles.value.inService) showToast('仅已接单状态的订单可结束服务', 'error')
+    else if (hasSelfConfirmed.value) dismissed.value = false
+    else asking.value = true
+  }
+
+  async function confirmEnd(): Promise<void> {
+    if (!orderNo.value || submitting.value || hasSelfConfirmed.value) return
+    submitting.value = true
+    try {
+      const endRole = roles.value.isBuyer ? 'user' : 'talent'
+      await submitEndConfirmation(orderNo.value, { endRole })
+      asking.value = false
+      dismissed.value = false
+    } catch {
+      // The user has been told, and may try again.
+    } finally {
+      submitting.value = false
+    }
+  }
+
+  const confirmedCount = computed(
+    () => endParticipantRows.value.filter(({ confirmed }) => confirmed).length,
+  )
+  return {
+    ...progress,
+    confirmedCount,
+    clubId: computed(() => roles.value.clubId),
+    asking,
+    submitting,
+    /** Whether the dialog tells how far the end has come. */
+    isTold: computed(
+      () => roles.value.inService && hasActiveEndRequest.value && !dismissed.value && !asking.value,
+    ),
+    dismiss: () => {
+      dismissed.value = true
+    },
+    /** What the buttons of the page do. */
+    endService,
+    confirmEnd,
+  }
+}

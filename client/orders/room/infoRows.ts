@@ -1,0 +1,28 @@
+import { DIAMOND, formatNumber } from '@/client/core/api/currency'
+import { readNumber, trimmedText } from '@/client/core/api/readers'
+import { firstOrderDetail } from '@/client/ordering/domain/orderRecords'
+import { orderQuantityText } from '@/client/ordering/domain/renewals'
+import type { OrderRecord } from '../records/schema'
+
+/** When the service began, as the server says. */
+export const orderAcceptTime = (order: OrderRecord | null): unknown =>
+  firstOrderDetail(order?.detail)?.accept_time || order?.accept_time || undefined
+
+export function orderInfoRows(
+  order: OrderRecord | null,
+  { orderNo, roomName }: { orderNo: string; roomName?: string },
+): [label: string, value: string][] {
+  const { order_no, title, order_type_name, club_name, pay_price, order_price } = order ?? {}
+  const firstText = (...texts: unknown[]) => texts.map(trimmedText).find(Boolean) || '-'
+  const quantity = orderQuantityText(order)
+  const paid = readNumber(pay_price) ?? readNumber(order_price)
+  const acceptTime = orderAcceptTime(order)
+  return [
+    ['订单号', firstText(order_no, orderNo)],
+    ['服务内容', firstText(title, order_type_name, roomName)],
+    ['俱乐部', firstText(club_name)],
+    ...(quantity ? [['服务数量', quantity] satisfies [string, string]] : []),
+    ['实际支付', paid === undefined ? '-' : `${formatNumber(paid)}${DIAMOND.name}`],
+    ...(acceptTime ? [['接单时间', String(acceptTime)] satisfies [string, string]] : []),
+  ]
+}

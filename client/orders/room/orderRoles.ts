@@ -1,0 +1,70 @@
+import { type RawRecord, readPositiveInteger } from '@/client/core/api/readers'
+import { TalentOrderStatus } from '@/client/core/api/talentOrder'
+import { isSameNumericUid, numericUidOf } from '@/client/core/im/ids'
+import {
+  detailStatusOf,
+  firstOrderDetail,
+  orderTalents,
+  orderTalentUid,
+} from '@/client/ordering/domain/orderRecords'
+
+type Order = RawRecord | null | undefined
+
+const examOrder = 3
+
+export const orderBuyerUid = (order: Order): number | null =>
+  numericUidOf(order?.uid) ?? numericUidOf(order?.user_uid)
+
+/** Also who has accepted an order that lists no talents. */
+export const isTalentOfOrder = (order: Order, uid: unknown): boolean =>
+  isSameNumericUid(order?.accept_uid, uid) ||
+  orderTalents(order).some((talent) => isSameNumericUid(orderTalentUid(talent), uid))
+
+export const belongsToOrder = (order: Order, uid: unknown): boolean =>
+  isSameNumericUid(orderBuyerUid(order), uid) || isTalentOfOrder(order, uid)
+
+export type OrderRoles = ReturnType<typeof orderRolesOf>
+
+/** What the user is in an order's room, and so what they may do there. */
+export function orderRolesOf({
+  order,
+  orderNo,
+  ownUid,
+  listedLevel,
+  entered,
+}: {
+  order: Order
+  orderNo: string
+  ownUid: unknown
+  /** The user's level in the room's member list: 1 owner, 2 member, 3 audience. */
+  listedLevel?: number
+  entered: boolean
+}) {
+  const buyerUid = orderBuyerUid(order)
+  const isOrderTalent = isTalentOfOrder(order, ownUid)
+  const areKnown = buyerUid !== null && numericUidOf(ownUid) !== null
+  const isBuyer = Boolean(order) && (areKnown ? isSameNumericUid(buyerUid, ownUid) : !isOrderTalent)
+  const isAudience = Boolean(order) && !isBuyer && !isOrderTalent
+
+  const ownLevel = isBuyer ? 1 : isOrderTalent ? 2 : 3
+  const roleLevel = [1, 2, 3].includes(listedLevel ?? 0) ? Number(listedLevel) : ownLevel
+  const isManager = entered && !isAudience && (roleLevel < 3 || isBuyer || isOrderTalent)
+  const inService =
+    Boolean(order) &&
+    order?.order_type !== examOrder &&
+    !isAudience &&
+    detailStatusOf(firstOrderDetail(order?.detail)) === TalentOrderStatus.ACCEPTED
+
+  return {
+    isBuyer,
+    isOrderTalent,
+    isAudience,
+    roleLevel,
+    isManager,
+    inService,
+    canRenew: orderNo !== '' && inService && isBuyer,
+    canNegotiate: orderNo !== '' && inService && isOrderTalent,
+    canShare: isOrderTalent,
+    clubId: readPositiveInteger(order?.club_id) ?? 0,
+  }
+}

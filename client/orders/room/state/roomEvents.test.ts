@@ -1,0 +1,142 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { endOrderService } from '@/client/core/api/talentOrder'
+import { showToast } from '@/client/core/http/toast'
+import { useUserStore } from '@/client/core/stores/user'
+import { setOrderCompletedHandler } from './completedOrders'
+import { clearOrderEndConfirmations, isOrderEndConfirmed } from './endConfirmations'
+import { handleOrderRoomEvent, resetOrderRoomEvents } from './roomEvents'
+import { useOrderRoomStore } from './store'
+import { submitEndConfirmation } from './submitEndConfirmation'
+
+vi.mock('@/client/core/api/talentOrder')
+vi.mock('@/client/core/http/toast')
+
+const [buyer, talent] = [1, 2]
+const order = { uid: buyer }
+let orderNo = ''
+let orders = 0
+
+/** Each test has an order of its own, as a completed one stays so. */
+beforeEach(() => {
+  vi.resetAllMocks()
+  const kept = new Map<string, string>()
+  vi.stubGlobal('sessionStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, text: string) => kept.set(key, text),
+    removeItem: (key: string) => kept.delete(key),
+  })
+  setActivePinia(createPinia())
+  useUserStore().profile = { uid: buyer, nickname: '林间小鹿' }
+  resetOrderRoomEvents()
+  orderNo = `NO${++orders}`
+})
+
+const tell = (event: string, data: object = {}, { sender = 'administrator', seq = '' } = {}) =>
+  handleOrderRoomEvent({ event, data: { order_no: orderNo, ...data }, sender, seq }, orderNo, order)
+const toasts = () => vi.mocked(showToast).mock.calls.map(([text]) => text)
+const offer = { negotiation_id: 7, uid: talent, nickname: '星野辰', refund_amount: 50 }
+const renewal = { quantity: 1, nickname: '林间小鹿', operator_uid: buyer }
+
+test.each<[as: number, event: string, data: object, toast: string | undefined]>([
+  [buyer, 'negotiation_request', offer, '「星野辰」发起协商退款 50 颗钻石，请尽快处理'],
+  [
+    buyer,
+    'negotiation_request',
+    { ...offer, nickname: '' },
+    '「陪玩」发起协商退款 50 颗钻石，请尽快处理',
+  ],
+  [3, 'negotiation_request', offer, undefined],
+  [talent, 'negotiation_accept', offer, '用户已同意协商，将退还 50 颗钻石'],
+  [talent, 'negotiation_reject', { ...offer, reply: ' 不用啦 ' }, '用户拒绝协商：不用啦'],
+  [talent, 'negotiation_reject', offer, '用户已拒绝协商'],
+  [buyer, 'negotiation_accept', offer, undefined],
+  [buyer, 'end_request', { uid: talent, role: 'talent' }, undefined],
+])('user %i hears of %s %o: %s', (uid, event, data, toast) => {
+  useUserStore().profile = { uid }
+  expect(tell(event, data)).toBe(true)
+  expect(toasts()).toEqual(toast ? [toast] : [])
+})
+
+test('an answer closes only the offer that it answers', () => {
+  const store = useOrderRoomStore()
+  tell('negotiation_request', offer)
+  tell('negotiation_reject', { negotiation_id: 6 })
+  expect(store.currentOrderNegotiation).toMatchObject({ negotiation_id: 7, share_amount: 0 })
+  tell('negotiation_accept', { negotiation_id: 7 })
+  expect(store.currentOrderNegotiation).toBeNull()
+})
+
+test.each([
+  ['another order', { order_no: 'NO-other' }, undefined],
+  ['no order', { order_no: null }, undefined],
+  ['a member of the room', {}, { sender: `t_${talent}` }],
+  ['an unknown sender', {}, { sender: '' }],
+])('events from %s are taken and do nothing', (_, data, origin) => {
+  const run = vi.fn(async () => {})
+  setOrderCompletedHandler(run)
+  expect(tell('order_completed', data, origin)).toBe(true)
+  expect(tell('order_renew', { ...renewal, ...data }, origin)).toBe(true)
+  expect(run).not.toHaveBeenCalled()
+  expect(useOrderRoomStore().latestOrderRenewal).toBeNull()
+  expect(tell('mic_update')).toBe(false)
+})
+
+test('a renewal that is told again is none, until 80 others have come', () => {
+  const store = useOrderRoomStore()
+  const renews = (data: object, seq?: string) => {
+    store.latestOrderRenewal = null
+    tell('order_renew', { ...renewal, ...data }, { seq })
+    return store.latestOrderRenewal !== null
+  }
+  expect([renews({}, '1'), renews({}, '1')]).toEqual([true, false])
+  expect([renews({ ts: 5 }), renews({ ts: 5 }), renews({ ts: 6 })]).toEqual([true, false, true])
+  expect(renews({ quantity: 0 }, '2')).toBe(false)
+  for (let seq = 100; seq < 180; seq++) renews({}, `${seq}`)
+  expect(renews({}, '1')).toBe(true)
+})
+
+test('the completion runs once at a time, and closes what was open', async () => {
+  let leave = () => {}
+  const run = vi.fn(() => new Promise<void>((resolve) => (leave = resolve)))
+  setOrderCompletedHandler(run)
+  tell('negotiation_request', offer)
+  tell('order_completed')
+  tell('order_completed')
+  expect(run).toHaveBeenCalledTimes(1)
+  expect(useOrderRoomStore().currentOrderNegotiation).toBeNull()
+  leave()
+})
+
+const echo = { uid: buyer, nickname: '林间小鹿', role: 'user' }
+test.each([
+  ['the answer comes first', [], ['end_request'], true, ['已提交结束确认，等待其他成员确认']],
+  ['the echo comes first', ['end_request'], [], true, ['已提交结束确认，等待其他成员确认']],
+  ['the order ends before the answer', ['end_request', 'order_completed'], [], false, []],
+])('the own confirmation counts once when %s', async (_, before, after, isFlagged, told) => {
+  setOrderCompletedHandler(async () => clearOrderEndConfirmations(orderNo))
+  vi.mocked(endOrderService).mockImplementation(async () => {
+    for (const event of before) tell(event, echo)
+  })
+  await Promise.all([submitEndConfirmation(orderNo), submitEndConfirmation(` ${orderNo}`)])
+  for (const event of after) tell(event, echo)
+
+  expect(endOrderService).toHaveBeenCalledTimes(1)
+  expect(isOrderEndConfirmed(orderNo)).toBe(isFlagged)
+  expect(useOrderRoomStore().orderEndConfirmations).toHaveLength(isFlagged ? 1 : 0)
+  expect(toasts()).toEqual(told)
+})
+
+test('a refused confirmation can be tried again, a repeated one says so', async () => {
+  vi.mocked(endOrderService).mockRejectedValueOnce(new Error('服务器繁忙'))
+  await expect(submitEndConfirmation(orderNo)).rejects.toThrow('服务器繁忙')
+  expect(isOrderEndConfirmed(orderNo)).toBe(false)
+  expect(await submitEndConfirmation(orderNo, { notify: false })).toBe('confirmed')
+  expect(await submitEndConfirmation(orderNo)).toBe('already_confirmed')
+  tell('end_request', { uid: talent, nickname: '星野辰' })
+  expect(toasts()).toEqual([
+    '服务器繁忙',
+    '您已确认结束，请等待其他成员确认',
+    '「星野辰」已确认结束，等待订单完成',
+  ])
+})

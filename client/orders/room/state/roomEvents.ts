@@ -1,0 +1,118 @@
+import { DIAMOND } from '@/client/core/api/currency'
+import { numberOf, type RawRecord, trimmedText } from '@/client/core/api/readers'
+import { showToast } from '@/client/core/http/request'
+import { isSameNumericUid } from '@/client/core/im/ids'
+import { createLogger } from '@/client/core/log/logger'
+import { useUserStore } from '@/client/core/stores/user'
+import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { isServerSignal } from '@/client/im/signals/senderRules'
+import type { OrderRecord } from '../../records/schema'
+import { orderBuyerUid } from '../orderRoles'
+import { dropOrderCompletedHandler, followOrderCompletion } from './completedOrders'
+import { isOrderEndConfirmed, recordOrderEndConfirmation } from './endConfirmations'
+import {
+  orderNoOfEvent,
+  parseOrderEndConfirmation,
+  parseOrderNegotiation,
+  parseOrderRenewEvent,
+} from './eventRecords'
+import { acceptOrderRenewOnce, forgetOrderRenewals } from './renewals'
+import { useOrderRoomStore } from './store'
+
+interface OrderEvent {
+  data: RawRecord
+  seq: string
+  order: OrderRecord | null
+}
+
+const logger = createLogger('订单语聊完成')
+
+const isSelf = (uid: unknown) => isSameNumericUid(uid, useUserStore().profile?.uid)
+const isBuyer = (order: OrderRecord | null) => isSelf(orderBuyerUid(order))
+const diamonds = (amount: unknown) => `${numberOf(amount)} ${DIAMOND.unit}${DIAMOND.name}`
+
+const handlers = {
+  end_request({ data }: OrderEvent) {
+    const confirmation = parseOrderEndConfirmation(data)
+    if (!confirmation) return
+    recordOrderEndConfirmation(confirmation)
+    const { order_no, uid, nickname } = confirmation
+    if (isSelf(uid)) return
+    const store = useOrderRoomStore()
+    store.orderEndRequestCounter++
+    const hasConfirmed =
+      isOrderEndConfirmed(order_no) ||
+      store.orderEndConfirmations.some((one) => one.order_no === order_no && isSelf(one.uid))
+    if (hasConfirmed) showToast(`「${nickname || '对方'}」已确认结束，等待订单完成`, 'info')
+  },
+
+  order_completed: ({ data }: OrderEvent) => void followOrderCompletion(orderNoOfEvent(data)),
+
+  negotiation_request({ data, order }: OrderEvent) {
+    const negotiation = parseOrderNegotiation(data)
+    if (!negotiation || isSelf(negotiation.uid)) return
+    useOrderRoomStore().currentOrderNegotiation = negotiation
+    if (!isBuyer(order)) return
+    const { nickname, refund_amount } = negotiation
+    const asks = `「${nickname || '陪玩'}」发起协商退款 ${diamonds(refund_amount)}`
+    showToast(`${asks}，请尽快处理`, 'info')
+  },
+
+  negotiation_accept({ data, order }: OrderEvent) {
+    closeNegotiation(data)
+    if (isBuyer(order)) return
+    showToast(`用户已同意协商，将退还 ${diamonds(data.refund_amount)}`, 'success')
+  },
+
+  negotiation_reject({ data, order }: OrderEvent) {
+    closeNegotiation(data)
+    if (isBuyer(order)) return
+    const reply = trimmedText(data.reply)
+    showToast(reply ? `用户拒绝协商：${reply}` : '用户已拒绝协商', 'info')
+  },
+
+  order_renew({ data, seq }: OrderEvent) {
+    if (!acceptOrderRenewOnce(orderNoOfEvent(data), seq, data)) return
+    const renewal = parseOrderRenewEvent(data, seq)
+    if (renewal) useOrderRoomStore().latestOrderRenewal = renewal
+  },
+}
+
+function closeNegotiation({ negotiation_id }: RawRecord): void {
+  const store = useOrderRoomStore()
+  if (store.currentOrderNegotiation?.negotiation_id === numberOf(negotiation_id)) {
+    store.currentOrderNegotiation = null
+  }
+}
+
+export type OrderRoomEventKind = keyof typeof handlers
+export const isOrderRoomEvent = (event: string): boolean => Object.hasOwn(handlers, event.trim())
+
+/** Answers whether the signal tells of an order at all; it counts only for the room's own. */
+export function handleOrderRoomEvent(
+  signal: VoiceRoomUpdateSignal,
+  orderNo: string,
+  order: OrderRecord | null,
+): boolean {
+  if (!isOrderRoomEvent(signal.event)) return false
+  if (!isServerSignal(signal)) return true
+  const event = signal.event.trim() as OrderRoomEventKind
+  const { data, seq = '' } = signal
+  const told = orderNoOfEvent(data)
+  if (told && told === orderNo.trim()) {
+    handlers[event]({ data, seq, order })
+  } else {
+    logger.warn('订单房 IM 事件 order_no 不匹配，已忽略', {
+      event,
+      eventOrderNo: told || undefined,
+      roomOrderNo: orderNo.trim() || undefined,
+    })
+  }
+  return true
+}
+
+/** For the page that goes away for good. */
+export function resetOrderRoomEvents(): void {
+  dropOrderCompletedHandler()
+  forgetOrderRenewals()
+}

@@ -1,0 +1,14 @@
+import { defineStore } from 'pinia'
+import { ref, shallowRef } from 'vue'
+import type { OrderEndConfirmation, OrderNegotiation, OrderRenewEvent } from './eventRecords'
+
+/** What the order rooms' events have told; the main window holds one such room at a time. */
+export const useOrderRoomStore = defineStore('orderRoom', () => ({
+  /** At most one for each order, member and role. */
+  orderEndConfirmations: shallowRef<readonly OrderEndConfirmation[]>([]),
+  /** Grows whenever another member wants to end the service. */
+  orderEndRequestCounter: ref(0),
+  /** A talent offers a part of the money back, and the buyer hasn't answered. */
+  currentOrderNegotiation: shallowRef<OrderNegotiation | null>(null),
+  latestOrderRenewal: shallowRef<OrderRenewEvent | null>(null),
+}))

@@ -1,0 +1,89 @@
+import { computed, ref, watch } from 'vue'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { checkOrderBuyer } from './buyerCheck'
+import { acceptRefundNegotiation, rejectRefundNegotiation } from './orderRoomApi'
+import { useOrderRoomStore } from './state/store'
+
+/** The buyer's side of a refund that a talent has offered. */
+export function useNegotiationPrompt() {
+  const store = useOrderRoomStore()
+  const negotiation = computed(() => store.currentOrderNegotiation)
+  const currentId = computed(() => negotiation.value?.negotiation_id ?? 0)
+  const isBuyer = ref(false)
+  /** Put off by the user: it stays away until another one comes. */
+  const snoozedId = ref(0)
+  const busy = ref(false)
+  const rejecting = ref(false)
+  const reply = ref('')
+  const latest = latestOnly()
+
+  const isAsked = computed(
+    () => isBuyer.value && currentId.value > 0 && currentId.value !== snoozedId.value,
+  )
+
+  watch(
+    currentId,
+    async (id) => {
+      isBuyer.value = false
+      rejecting.value = false
+      if (!negotiation.value) return
+      if (id !== snoozedId.value) snoozedId.value = 0
+      const check = await latest(checkOrderBuyer(negotiation.value.order_no))
+      if (currentId.value === id && check === 'verified') isBuyer.value = true
+    },
+    { immediate: true },
+  )
+
+  function snooze(): void {
+    if (!busy.value) snoozedId.value = currentId.value
+  }
+
+  function startRejecting(): void {
+    reply.value = ''
+    rejecting.value = true
+  }
+
+  async function answer(
+    send: (negotiation_id: number) => Promise<unknown>,
+    texts: { done: string; kind: 'success' | 'info'; failed: string },
+  ): Promise<void> {
+    const asked = negotiation.value
+    if (!asked || busy.value) return
+    busy.value = true
+    try {
+      const check = await checkOrderBuyer(asked.order_no)
+      if (check === 'unavailable') return showToast('订单信息校验失败，请稍后重试', 'error')
+      if (check === 'forbidden') {
+        isBuyer.value = false
+        return showToast('仅下单用户可处理协商', 'error')
+      }
+      await send(asked.negotiation_id)
+      showToast(texts.done, texts.kind)
+      // The room's own event may have come first, and another offer after it.
+      if (currentId.value === asked.negotiation_id) store.currentOrderNegotiation = null
+    } catch (failure) {
+      showToast(getRequestErrorMessage(failure, texts.failed), 'error')
+    } finally {
+      busy.value = false
+    }
+  }
+
+  const accept = () =>
+    answer((negotiation_id) => acceptRefundNegotiation({ negotiation_id }), {
+      done: '已同意协商退款',
+      kind: 'success',
+      failed: '同意协商失败',
+    })
+
+  const reject = () => {
+    const given = reply.value.trim() || undefined
+    return answer((negotiation_id) => rejectRefundNegotiation({ negotiation_id, reply: given }), {
+      done: '已拒绝协商退款',
+      kind: 'info',
+      failed: '拒绝协商失败',
+    })
+  }
+
+  return { negotiation, isAsked, busy, rejecting, reply, snooze, startRejecting, accept, reject }
+}

@@ -1,0 +1,66 @@
+import { watch } from 'vue'
+import { useUserStore } from '@/client/core/stores/user'
+import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { setOrderCompletedHandler } from './state/completedOrders'
+import { clearOrderEndConfirmations, restoreOwnEndConfirmation } from './state/endConfirmations'
+import {
+  bindOrderRoomImBridge,
+  unbindOrderRoomImBridge,
+  updateOrderRoomImBridge,
+} from './state/imBridge'
+import { resetOrderRoomEvents } from './state/roomEvents'
+import { useOrderRoomStore } from './state/store'
+import type { OrderPage } from './useOrderPage'
+
+interface OrderEventsOptions {
+  page: OrderPage
+  isBuyer: () => boolean
+  onMicOrMemberSignal: (signal: VoiceRoomUpdateSignal) => void
+  onCompleted: () => Promise<void>
+}
+
+/** Follows what happens to the order while the user is in its room, shown or floated. */
+export function useOrderEvents({ page, isBuyer, ...handlers }: OrderEventsOptions) {
+  const { heldSession, order, orderNo } = page
+
+  /** Once the room is entered; a room without an order has nothing to follow. */
+  function followOrder(): void {
+    const { uid, nickname } = useUserStore().profile ?? {}
+    const imGroupId = heldSession()?.imGroupId
+    if (!orderNo.value || !imGroupId) return
+    if (uid) {
+      const role = isBuyer() ? 'user' : 'talent'
+      restoreOwnEndConfirmation(orderNo.value, { uid, nickname: nickname?.trim() || '我', role })
+    }
+    const { onMicOrMemberSignal, onCompleted } = handlers
+    bindOrderRoomImBridge({
+      imGroupId,
+      orderNo: orderNo.value,
+      getOrderDetail: () => order.value,
+      onMicOrMemberSignal,
+    })
+    setOrderCompletedHandler(onCompleted)
+  }
+
+  function forgetNews(ofOrder: string): void {
+    const store = useOrderRoomStore()
+    store.currentOrderNegotiation = null
+    store.latestOrderRenewal = null
+    if (ofOrder) clearOrderEndConfirmations(ofOrder)
+  }
+
+  function unfollowOrder(): void {
+    unbindOrderRoomImBridge()
+    resetOrderRoomEvents()
+    forgetNews(orderNo.value)
+  }
+
+  watch(orderNo, (now, before) => {
+    if (!before) return
+    forgetNews(before)
+    updateOrderRoomImBridge({ orderNo: now })
+    void page.reloadOrder()
+  })
+
+  return { followOrder, unfollowOrder }
+}

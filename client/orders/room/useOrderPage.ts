@@ -1,0 +1,61 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useRoute } from 'vue-router'
+import { trimmedText } from '@/client/core/api/readers'
+import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getActiveVoiceSession } from '@/client/voice/session/state'
+import type { OrderRecord } from '../records/schema'
+
+export type OrderPage = ReturnType<typeof useOrderPage>
+
+/** What the parts of an order room's page know together: the order and its voice room. */
+export function useOrderPage(roomId: number) {
+  const route = useRoute()
+  const targetId = `order-room-${roomId}`
+
+  /** Only this room's: the user may have gone on to another. */
+  function heldSession() {
+    const session = getActiveVoiceSession()
+    return session?.target.id === targetId ? session : null
+  }
+
+  const entered = ref(false)
+  /** Present from the moment the page has entered the room until it lets go of it. */
+  const session = computed(() => (entered.value ? heldSession() : null))
+
+  function orderNoOfRoute(): string {
+    const isShown = Number(route.params.orderRoomId) === roomId
+    return isShown ? trimmedText(route.query.order_no) || trimmedText(route.query.orderNo) : ''
+  }
+  /** Not every way to the room names the order again. */
+  const orderNo = computed<string>(
+    (known) => orderNoOfRoute() || known || heldSession()?.hostContext?.returnTarget?.orderNo || '',
+  )
+
+  const order = shallowRef<OrderRecord | null>(null)
+  const latestOrder = latestOnly()
+  async function loadOrder(): Promise<void> {
+    if (!orderNo.value) return
+    const answer = await latestOrder(getOrderDetail<OrderRecord>(orderNo.value, { silent: true }))
+    if (answer) order.value = answer
+  }
+
+  return {
+    roomId,
+    targetId,
+    heldSession,
+    entered,
+    session,
+    orderNo,
+    order,
+    loadOrder,
+    /** Never fails: what is known of the order stays. */
+    reloadOrder: () => loadOrder().catch(() => undefined),
+    title: computed(
+      () =>
+        trimmedText(order.value?.room_name) ||
+        trimmedText(session.value?.roomInfo.room_name) ||
+        `订单房 ${roomId}`,
+    ),
+  }
+}

@@ -1,0 +1,216 @@
+import { tryOnScopeDispose, useIntervalFn } from '@vueuse/core'
+import { computed, onBeforeUnmount, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { getMicState } from '@/client/core/api/voice'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getImUserId } from '@/client/core/im/client'
+import { singleFlight } from '@/client/core/session/singleFlight'
+import { useRoomFeed } from '@/client/im/room/useRoomFeed'
+import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { closeFloatingWindow, leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
+import { enrichFeedMembers } from '@/client/voice/members/memberViews'
+import { useRemotePlayback } from '@/client/voice/room/useRemotePlayback'
+import { useTrtcNetworkQuality } from '@/client/voice/room/useTrtcNetworkQuality'
+import { onVoiceRoomConnectionEvent } from '@/client/voice/session/connection'
+import { applyMicState, setMicGraceRefreshHandler } from '@/client/voice/session/micState'
+import { syncRoomAudio } from '@/client/voice/session/roomAudio'
+import {
+  bumpVoiceRoomEnterGeneration,
+  enterVoiceRoom,
+  isVoiceRoomEnterSuperseded,
+  type LeaveOptions,
+  onVoiceRoomLeave,
+} from '@/client/voice/session/voiceRoomSession'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import { autoMicUp } from './autoMicUp'
+import { completeOrder } from './end/completion'
+import { stopOrderRoomFloatingKeeper } from './state/floatingKeeper'
+import { handleOrderRoomForcedLeave } from './state/forcedLeave'
+import { useOrderEvents } from './useOrderEvents'
+import { useOrderMembers } from './useOrderMembers'
+import { useOrderPage } from './useOrderPage'
+import { useOrderRoomHandoff } from './useOrderRoomHandoff'
+import { useOrderRoomLeave } from './useOrderRoomLeave'
+
+export type OrderRoom = ReturnType<typeof useOrderRoom>
+
+const pollMs = 8000
+const ignore = () => undefined
+
+/** For a room that floats without its page: it no longer follows where the room is left. */
+let releaseFloatedRoom = (): void => {}
+
+/**
+ * Brings the page of an order into its voice room and out again, or leaves the room floating. What
+ * is said here of the room goes on without the page while it floats.
+ */
+export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
+  const router = useRouter()
+  const page = useOrderPage(roomId)
+  const { targetId, heldSession, entered, session, orderNo } = page
+
+  const people = useOrderMembers(page)
+  const feed = useRoomFeed({
+    selfMember: () => people.self.value,
+    selfMemberIds: () => people.selfIds.value,
+    selfImUserId: getImUserId,
+  })
+  const network = useTrtcNetworkQuality()
+  const playback = useRemotePlayback({ onError: (message) => showToast(message, 'error') })
+
+  const connecting = ref(false)
+  /** Grows with every entry and leave: after each wait only the newest entry may go on. */
+  let run = 0
+
+  async function enter(): Promise<void> {
+    if (!roomId) {
+      showToast('订单房 room_id 无效', 'error')
+      return
+    }
+    const own = ++run
+    connecting.value = true
+    // A room that floated is the page's at once.
+    entered.value = heldSession() !== null
+    stopOrderRoomFloatingKeeper()
+    void closeFloatingWindow()
+    try {
+      await page.loadOrder()
+      if (own !== run) return
+      const clubId = people.roles.value.clubId || undefined
+      await enterVoiceRoom({ id: targetId, roomId, clubId }, { trtc: true })
+      if (own !== run) return
+      await settleIn()
+    } catch (failure) {
+      if (own !== run || isVoiceRoomEnterSuperseded(failure)) return
+      showToast(getRequestErrorMessage(failure, '订单房进入失败'), 'error')
+      void tearDown()
+    } finally {
+      if (own === run) connecting.value = false
+    }
+  }
+
+  /** All begins at once: the room may float, and lose its page, before the rest is done. */
+  async function settleIn(): Promise<void> {
+    releaseFloatedRoom()
+    entered.value = true
+    followOrder()
+    people.followVoices()
+    network.start()
+    poll.resume()
+    const looks = useAppearanceStore().ensurePublishedCatalogFresh()
+    const { imGroupId = '', roomInfo } = heldSession() ?? {}
+    await Promise.all([
+      seat(),
+      feed.setup({ roomId, imGroupId, welcomeText: roomInfo?.welcome_text }),
+      looks.then(people.loadMembers),
+    ])
+  }
+
+  async function seat(): Promise<void> {
+    if (!(await autoMicUp(roomId))) throw new Error('自动上麦失败，请稍后重试')
+  }
+
+  const { followOrder, unfollowOrder } = useOrderEvents({
+    page,
+    isBuyer: () => people.roles.value.isBuyer,
+    onMicOrMemberSignal,
+    onCompleted: () =>
+      completeOrder({ orderNo: orderNo.value, stopShare, leaveRoom: () => exitToOrders() }),
+  })
+
+  async function onMicOrMemberSignal(envelope: VoiceRoomUpdateSignal): Promise<void> {
+    const context = { envelope, roomId, onForcedLeave: forceLeave }
+    const isOwnLeave = await handleOrderRoomForcedLeave(context)
+    if (!isOwnLeave) await refresh()
+  }
+
+  const latestMic = latestOnly()
+  /** Never fails. */
+  async function refresh(): Promise<void> {
+    if (!session.value) return
+    const state = await latestMic(getMicState({ room_id: roomId }, { silent: true })).catch(ignore)
+    if (!state || !session.value) return
+    await syncRoomAudio(applyMicState(state)).catch(ignore)
+    if (session.value) await people.loadMembers()
+  }
+  const poll = useIntervalFn(refresh, pollMs, { immediate: false })
+  setMicGraceRefreshHandler(refresh)
+  tryOnScopeDispose(() => setMicGraceRefreshHandler(null))
+
+  /** Lets go of the room and leaves it; `external`: it is being left elsewhere. Never fails. */
+  async function tearDown({
+    external = false,
+    ...how
+  }: LeaveOptions & { external?: boolean } = {}): Promise<void> {
+    run++
+    if (connecting.value && !external) bumpVoiceRoomEnterGeneration()
+    connecting.value = false
+    entered.value = false
+    poll.pause()
+    network.stop()
+    playback.reset()
+    people.forgetMembers()
+    handoff.forget()
+    stopOrderRoomFloatingKeeper()
+    releaseFloatedRoom()
+    unfollowOrder()
+    const isHeld = !external && heldSession() !== null
+    await Promise.allSettled([feed.teardown(), isHeld && leaveCurrentVoiceRoom(how)])
+  }
+
+  /** The order centre needn't wait until the server has let the user go. */
+  async function exitToOrders(how?: LeaveOptions): Promise<void> {
+    void tearDown(how)
+    await router.replace({ name: 'orders' })
+  }
+
+  /** A kick and the end of the connection often come together; the user is told once. */
+  const forceLeave = singleFlight(async (message: string): Promise<void> => {
+    showToast(message, 'warning')
+    await exitToOrders({ skipLeaveMic: true })
+  })
+  const handoff = useOrderRoomHandoff({ page, members: people.members, forceLeave })
+  useOrderRoomLeave({ entered, handoff, leaveRoom: tearDown })
+
+  // They also come while the page is gone and its room floats.
+  const endLeaves = onVoiceRoomLeave((left) => {
+    if (left.targetId === targetId && entered.value) void tearDown({ external: true })
+  })
+  const endConnectionEvents = onVoiceRoomConnectionEvent((event) => {
+    if (event.roomId !== roomId) return
+    if (event.type === 'connectionLost') showToast('语音连接已中断，正在重连…', 'warning')
+    if (event.type === 'connectionRecovered') showToast('语音连接已恢复', 'success')
+    if (event.type !== 'forcedLeave') return
+    void forceLeave(event.reason === 'timeout' ? '连接超时，已离开订单房' : '语音连接已断开')
+  })
+
+  void enter()
+  // Before the next page is set up, or what that one follows would be ended here.
+  onBeforeUnmount(() => {
+    endConnectionEvents()
+    if (handoff.isFloated()) {
+      run++
+      releaseFloatedRoom()
+      releaseFloatedRoom = endLeaves
+    } else {
+      endLeaves()
+      void tearDown()
+    }
+  })
+
+  return {
+    ...page,
+    ...people,
+    connecting,
+    network,
+    playback,
+    feed,
+    shownFeed: computed(() => enrichFeedMembers(feed.feed.value, people.members.value)),
+    /** Messages can be written. */
+    chatInRoom: computed(() => entered.value && feed.imReady.value),
+    refresh,
+    floatRoom: handoff.floatRoom,
+    exitToOrders,
+  }
+}

@@ -1,0 +1,101 @@
+import { type Ref, watch } from 'vue'
+import { useRoute } from 'vue-router'
+import { trimmedText } from '@/client/core/api/readers'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { showToast } from '@/client/core/http/request'
+import type { RoomMemberView } from '@/client/im/model/chatTypes'
+import { pushFloatingVoiceMembers } from '@/client/voice/handoff/floatingMembers'
+import { isFloatingHostOpen, markFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
+import { openFloatingWindow } from '@/client/voice/handoff/floatVoiceRoom'
+import { closeFloatingWindow } from '@/client/voice/handoff/leaveRoom'
+import { useRestoreDismissWatcher } from '@/client/voice/room/useRestoreDismissWatcher'
+import { setVoiceRoomHostContext } from '@/client/voice/session/state'
+import { startOrderRoomFloatingKeeper, stopOrderRoomFloatingKeeper } from './state/floatingKeeper'
+import type { OrderPage } from './useOrderPage'
+
+interface HandoffOptions {
+  page: OrderPage
+  members: Readonly<Ref<readonly RoomMemberView[]>>
+  forceLeave: (message: string) => Promise<void>
+}
+
+export type OrderRoomHandoff = ReturnType<typeof useOrderRoomHandoff>
+
+/** Gives the order's room to the floating window, and takes it back with the main window. */
+export function useOrderRoomHandoff({ page, members, forceLeave }: HandoffOptions) {
+  const { roomId, heldSession, entered, order, orderNo, title } = page
+  const route = useRoute()
+  /** The room goes on when the page goes. */
+  let isKept = false
+
+  const pushMembers = () => pushFloatingVoiceMembers(roomId, members.value)
+  watch(members, pushMembers)
+
+  const coverOf = () => trimmedText(order.value?.game_logo) || trimmedText(order.value?.cover)
+  function describeRoom(): void {
+    if (!heldSession()) return
+    const returnTarget = { kind: 'order-room-home' as const, orderRoomId: roomId }
+    setVoiceRoomHostContext({
+      title: title.value,
+      coverImageUrl: coverOf(),
+      returnTarget: orderNo.value ? { ...returnTarget, orderNo: orderNo.value } : returnTarget,
+    })
+  }
+  watch([entered, title, coverOf, orderNo], describeRoom)
+
+  const { armAfterMinimize, disarm } = useRestoreDismissWatcher({
+    canDismiss: () => route.name === 'order-room-home' && entered.value,
+    onDismiss() {
+      forget()
+      stopOrderRoomFloatingKeeper()
+      void closeFloatingWindow()
+    },
+  })
+
+  function forget(): void {
+    isKept = false
+    disarm()
+  }
+
+  /** `minimize`: the main window gives way. What fails is told, and leaves the room here. */
+  async function floatRoom({ minimize = false } = {}): Promise<void> {
+    describeRoom()
+    void pushMembers()
+    const session = heldSession()
+    if (!session) return
+    const { success, error } = await openFloatingWindow(session, {
+      kind: 'orderRoom',
+      title: title.value,
+      roomName: title.value,
+      subtitle: '订单房托管中',
+    })
+    if (!success) {
+      forget()
+      showToast(error || '打开订单房浮窗失败', 'error')
+      return
+    }
+    // It may have been left while the window opened.
+    if (!heldSession()) {
+      void closeFloatingWindow()
+      return
+    }
+    markFloatingHostOpen()
+    isKept = true
+    startOrderRoomFloatingKeeper({ roomId, onForcedLeave: forceLeave })
+
+    const main = getAppBridge()?.window
+    const moved = minimize ? main?.minimizeToTray() : main?.showMain()
+    await moved?.catch(() => undefined)
+    if (!minimize) return
+    await armAfterMinimize()
+    showToast('已托管到订单房浮窗', 'success')
+  }
+
+  return {
+    floatRoom,
+    /** The room needs its page no more. */
+    isFloated: () => isKept && heldSession() !== null && isFloatingHostOpen(),
+    /** The page holds the room again, or nobody does. */
+    forget,
+  }
+}
