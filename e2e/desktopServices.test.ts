@@ -95,10 +95,11 @@ test('recordings are written, and shown in their folder', async () => {
   }, folder)
 
   const saved = await main.evaluate(() => {
-    const data = Uint8Array.of(0, 1, 254, 255)
+    const data = Uint8Array.from({ length: 2_500_000 }, (_, at) => at % 251)
     return window.AppBridge?.screenRecord.save({ fileName: 'lumor-screen-1.webm', data })
   })
-  expect([...readFileSync(join(folder, 'lumor-screen-1.webm'))]).toEqual([0, 1, 254, 255])
+  const bytes = readFileSync(join(folder, 'lumor-screen-1.webm'))
+  expect([bytes.length, bytes.every((byte, at) => byte === at % 251)]).toEqual([2_500_000, true])
 
   const { user_id: userId, user_sig: userSig } = issueUserSig('t_10001')
   const room = { sdkAppId: messagingAppId, userId, userSig, scene: TrtcScene.LIVE, roomId: 3 }

@@ -29,6 +29,7 @@ import { invoke, readSync, requestTo, send, subscribe, subscriptionTo } from './
 import { onImEvent } from './imEvents'
 import { onBeforeQuitCleanup } from './quitCleanup'
 import { attachScreenShareView, detachScreenShareView } from './ScreenShareRenderClient'
+import { saveRecording } from './saveRecording'
 
 /** Everything that a page of the client can ask of the desktop process. */
 export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => ({
@@ -163,7 +164,7 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
 
   screenRecord: {
     getDirectory: requestTo(screenRecordIpc.getDirectory),
-    save: requestTo(screenRecordIpc.save),
+    save: saveRecording,
     reveal: requestTo(screenRecordIpc.reveal),
   },
 

@@ -29,7 +29,8 @@ export async function installElectronPackage(folder: string): Promise<string> {
           index: join(root, 'standins/electron/index.ts'),
           start: join(root, 'standins/electron/main.ts'),
         },
-        external: [clientEntry],
+        // The second one writes names on captured screens, and carries a program of its own.
+        external: [clientEntry, '@resvg/resvg-js'],
         output: {
           entryFileNames: '[name].mjs',
           chunkFileNames: '[name].mjs',

@@ -5,14 +5,19 @@ const pages = 'disable-renderer-backgrounding'
 const coveredWindows = 'disable-backgrounding-occluded-windows'
 const disabledFeatures = 'disable-features'
 const powerEfficiencyMode = 'UseEcoQoSForBackgroundProcess'
+const clickBeforeCapture = 'GetDisplayMediaRequiresUserActivation'
 
-/** Voice, messages and order alerts go on while the user plays in front of the client. */
+/**
+ * Voice, messages and order alerts go on while the user plays in front of the client, and a shared
+ * screen is recorded from its first picture on, long after the click that started it.
+ */
 export function liftBackgroundThrottling(): void {
   const { commandLine } = app
   for (const name of [timers, pages, coveredWindows]) commandLine.appendSwitch(name)
   // A second value would take the place of the first.
-  const features = [commandLine.getSwitchValue(disabledFeatures), powerEfficiencyMode]
-  commandLine.appendSwitch(disabledFeatures, features.filter(Boolean).join(','))
+  const features = [commandLine.getSwitchValue(disabledFeatures)].filter(Boolean)
+  features.push(powerEfficiencyMode, clickBeforeCapture)
+  commandLine.appendSwitch(disabledFeatures, features.join(','))
 }
 
 /** What is in force, read back from the process's own switches. */

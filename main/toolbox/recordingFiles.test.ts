@@ -44,6 +44,19 @@ test.each([
   expect(new Uint8Array(readFileSync(path))).toEqual(data)
 })
 
+test('a long recording comes in pieces, and is there when it is whole', async () => {
+  const save = (bytes: number[], offset: number, total = 4) =>
+    saveScreenRecording({ fileName: 'a.webm', data: new Uint8Array(bytes), offset, total })
+  const answer = { success: true, path: join(folder, 'videos', 'a.webm') }
+  expect(await save([1, 2], 0)).toEqual(answer)
+  expect(existsSync(answer.path)).toBe(false)
+  expect(await save([3, 4], 2)).toEqual(answer)
+  expect([...readFileSync(answer.path)]).toEqual([1, 2, 3, 4])
+
+  const error = '录屏文件超过 4GB 上限'
+  expect(await save([1], 0, 4 * 1024 ** 3 + 1)).toEqual({ success: false, error })
+})
+
 test('nothing is saved without bytes or without a folder to write into', async () => {
   const recording = { fileName: 'a.webm', data }
   writeFileSync(join(folder, 'file'), '')

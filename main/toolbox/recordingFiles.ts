@@ -1,8 +1,8 @@
-import { access, mkdir, stat, writeFile } from 'node:fs/promises'
+import { access, mkdir, rename, stat, writeFile } from 'node:fs/promises'
 import { dirname, isAbsolute, join } from 'node:path'
 import { shell } from 'electron'
 import type { CommandResult } from '@/shared/ipc/AppIpc'
-import type { SaveRecordingResult } from '@/shared/ipc/ScreenRecordIpc'
+import type { SaveRecordingResult, ScreenRecording } from '@/shared/ipc/ScreenRecordIpc'
 import { delay } from '@/shared/utils/delay'
 import { errorText } from '@/shared/utils/errorText'
 import { createMainLogger } from '../utils/mainLogger'
@@ -11,27 +11,25 @@ import { resolveToolboxDir } from './toolboxDirs'
 const logger = createMainLogger('屏享录屏')
 const mostBytes = 4 * 1024 ** 3
 
-interface ScreenRecording {
-  fileName: string
-  data: Uint8Array
-  dir?: string
-}
-
 export async function saveScreenRecording(
   recording: ScreenRecording,
 ): Promise<SaveRecordingResult> {
   const fileName = recording.fileName.trim()
-  const { data } = recording
+  const { data, offset = 0, total = data.byteLength } = recording
   if (!isRecordingName(fileName)) return { success: false, error: '录屏文件名无效' }
-  if (data.byteLength === 0) return { success: false, error: '录屏数据为空' }
-  if (data.byteLength > mostBytes) return { success: false, error: '录屏文件超过 4GB 上限' }
+  if (total === 0) return { success: false, error: '录屏数据为空' }
+  if (total > mostBytes) return { success: false, error: '录屏文件超过 4GB 上限' }
 
   const dir = recording.dir?.trim() ?? ''
   const folder = isAbsolute(dir) ? dir : resolveToolboxDir('screenRecord')
   const path = join(folder, fileName)
   try {
     await mkdir(folder, { recursive: true })
-    await writeFile(path, data)
+    // Nobody finds the file before it's whole.
+    const unfinished = `${path}.part`
+    await writeFile(unfinished, data, { flag: offset ? 'a' : 'w' })
+    if (offset + data.byteLength < total) return { success: true, path }
+    await rename(unfinished, path)
     const { size } = await stat(path)
     logger.info('录屏文件已保存', { path, size })
     return { success: true, path }

@@ -6,12 +6,13 @@ export interface CaptureSource {
   name: string
   width: number
   height: number
+  minimized?: boolean
   /** Set for a screen; all others are windows. */
   display?: Display
   window?: BrowserWindow
 }
 
-/** What can be captured: other programs than the client are not to be seen. */
+/** What can be captured; of other programs there are no real pictures. */
 export function captureSources(): CaptureSource[] {
   const screens = system.displays.map((display, index) => ({
     id: `screen:${display.id}:0`,
@@ -27,6 +28,7 @@ export function captureSources(): CaptureSource[] {
       const { width, height } = window.getBounds()
       return { id: `window:${window.id}:0`, name: window.getTitle(), width, height, window }
     }),
+    ...system.foreignWindows.map((window, index) => ({ id: `window:foreign:${index}`, ...window })),
   ]
 }
 

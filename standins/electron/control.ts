@@ -25,6 +25,11 @@ export const control = {
   /** Another program gets hold of a key combination. */
   takeShortcut: (accelerator: string) => void system.takenShortcuts.add(accelerator),
 
+  /** Captures of the display come without sound from now on. */
+  loseSound: () => {
+    system.hasSound = false
+  },
+
   notifications: () => system.notifications,
   clickNotification,
 

@@ -1,3 +1,5 @@
+import './displayMedia'
+
 export { app } from './app'
 export { BrowserWindow } from './browserWindow'
 export { ClipboardItem, clipboard } from './clipboard'

@@ -94,6 +94,24 @@ test('only the page that the desktop process chooses may capture the display', a
   expect(await run(other, capture)).toBe('NotAllowedError')
 })
 
+test('the capture of a window comes with the sound there is, and ends with the window', async () => {
+  const [page, filmed] = [await openWindow(), await openWindow({ show: true })]
+  session.defaultSession.setDisplayMediaRequestHandler(async (_request, answer) => {
+    const sources = await desktopCapturer.getSources({ types: ['window'] })
+    answer({ video: sources.find(({ id }) => id === `window:${filmed.id}:0`), audio: 'loopback' })
+  })
+  const countTracks = `return navigator.mediaDevices
+    .getDisplayMedia({ video: true, audio: true }).then((stream) => {
+      ended = new Promise((end) => { stream.getVideoTracks()[0].onended = () => end(true) })
+      return stream.getTracks().length
+    })`
+  expect(await run(page, countTracks)).toBe(2)
+  control.loseSound()
+  expect(await run(page, countTracks)).toBe(1)
+  filmed.close()
+  expect(await run(page, 'return ended')).toBe(true)
+})
+
 test('a download goes where its listener says and tells its progress', async () => {
   const outside = await startOutsidePage()
   const file = join(mkdtempSync(join(tmpdir(), 'lumora-download-')), 'page.html')

@@ -4,8 +4,6 @@ import { rm } from 'node:fs/promises'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type * as Electron from 'electron'
-import { ipcMain } from './ipcMain'
-import { displayMediaChannel } from './road/wire'
 
 type DisplayMediaHandler = (
   request: Electron.DisplayMediaRequestHandlerHandlerRequest,
@@ -69,8 +67,8 @@ class Session extends EventEmitter {
     this.displayMediaHandler = handler
   }
 
-  /** Whether the page may capture the display; without a handler no page may. */
-  admitDisplayMedia(frame: Electron.WebFrameMain | null): Promise<boolean> {
+  /** What the page may capture of the display; without a handler no page may. */
+  chooseDisplayMedia(frame: Electron.WebFrameMain | null): Promise<Electron.Streams | null> {
     return new Promise((resolve) => {
       const request = {
         frame,
@@ -80,13 +78,13 @@ class Session extends EventEmitter {
         userGesture: true,
       }
       const answer = (streams: Electron.Streams | null) => {
-        resolve(Boolean(streams?.video))
+        resolve(streams?.video ? streams : null)
         if (streams && !streams.video) {
           throw new TypeError('Video was requested, but no video stream was provided')
         }
       }
       if (this.displayMediaHandler) this.displayMediaHandler(request, answer)
-      else resolve(false)
+      else resolve(null)
     })
   }
 
@@ -100,7 +98,3 @@ class Session extends EventEmitter {
 }
 
 export const session = { defaultSession: new Session() }
-
-ipcMain.handle(displayMediaChannel, (event) =>
-  session.defaultSession.admitDisplayMedia((event as Electron.IpcMainInvokeEvent).senderFrame),
-)

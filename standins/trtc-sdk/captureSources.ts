@@ -1,6 +1,6 @@
 import type { CaptureSourceEntry, SdkSize } from '@/main/trtc/sdk/contract'
 import type { CaptureSource } from '../electron/captureSources'
-import { stillPicture } from './testPicture'
+import { iconPicture, stillPicture } from './testPicture'
 
 declare global {
   /** Published by the framework's stand-in, for this module is built apart from it. */
@@ -15,7 +15,7 @@ const few: CaptureSource[] = [
 
 export const listSources = (thumbnail: SdkSize, icon: SdkSize): CaptureSourceEntry[] =>
   (globalThis.lumoraCaptureSources?.() ?? few).map((source, index) => {
-    const { id, name, width, height } = source
+    const { id, name, width, height, minimized = false } = source
     const isScreen = id.startsWith('screen:')
     return {
       sourceId: id,
@@ -24,9 +24,9 @@ export const listSources = (thumbnail: SdkSize, icon: SdkSize): CaptureSourceEnt
       width,
       height,
       isMainScreen: index === 0,
-      isMinimizeWindow: false,
+      isMinimizeWindow: minimized,
       thumbBGRA: stillPicture(id, fittedInto(source, thumbnail)),
-      ...(!isScreen && { iconBGRA: stillPicture(id, icon) }),
+      ...(!isScreen && { iconBGRA: iconPicture(id, icon) }),
     }
   })
 

@@ -1,17 +1,15 @@
 import { createHash } from 'node:crypto'
 import type { SdkImage, SdkSize } from '@/main/trtc/sdk/contract'
 import type { Picture } from '../platform/realtime/protocol'
+import { bandPlace, drawBand } from './movingBand'
 
 export const frameBytes = ({ width, height }: SdkSize) => (width * height * 3) / 2
 
-type Frame = Pick<Picture, 'sourceId' | 'name' | 'width' | 'height' | 'number'>
+type Still = Pick<Picture, 'sourceId' | 'name' | 'width' | 'height'>
+type Frame = Still & Pick<Picture, 'number'>
 
-interface Drawing {
-  of: string
-  drawBand: (frame: number) => void
-}
-
-const drawings = new WeakMap<Uint8Array, Drawing>()
+/** What a buffer shows already. */
+const drawings = new WeakMap<Uint8Array, string>()
 
 /**
  * Draws one frame of a moving test picture in 4:2:0: the colour tells the source, black and white
@@ -21,20 +19,26 @@ export function drawTestPicture(bytes: Uint8Array, picture: Frame): void {
   const { sourceId, name, width, height, number } = picture
   const mask = nameMask(name, width, height)
   const of = `${sourceId} ${width} ${height} ${mask.length}`
-  let drawing = drawings.get(bytes)
-  if (drawing?.of !== of) {
-    drawing = { of, drawBand: drawStill(bytes, picture, mask) }
-    drawings.set(bytes, drawing)
+  if (drawings.get(bytes) !== of) {
+    drawStill(bytes, picture, mask)
+    drawings.set(bytes, of)
   }
-  drawing.drawBand(number)
+  drawBand(bytes, picture, number)
 }
 
-/** Draws what stays, and answers what draws the band of one frame. */
-function drawStill(bytes: Uint8Array, { sourceId, width, height }: Frame, mask: Uint8Array) {
+/** A frame that waits for its name. */
+export async function drawWithName(picture: Still): Promise<Uint8Array> {
+  const { name, width, height } = picture
+  const bytes = new Uint8Array(frameBytes(picture))
+  drawStill(bytes, picture, await drawName(name, width, Math.floor(height / 8)))
+  return bytes
+}
+
+/** Draws what stays. */
+function drawStill(bytes: Uint8Array, picture: Still, mask: Uint8Array): void {
+  const { sourceId, width, height } = picture
   const luma = width * height
-  // The band, twice as high, fits into very wide pictures too.
-  const side = Math.min(width / 24, height / 8) & ~1
-  const top = Math.floor(height * 0.75) & ~1
+  const { side, top } = bandPlace(picture)
   bytes.fill(110, 0, luma)
   for (const [plane, tint] of tintsOf(sourceId).entries()) {
     const start = luma + (plane * luma) / 4
@@ -46,20 +50,6 @@ function drawStill(bytes: Uint8Array, { sourceId, width, height }: Frame, mask: 
   const nameStart = (height >> 2) * width
   for (let at = 0; at < mask.length / 4; at++) {
     if ((mask[4 * at + 3] ?? 0) > 127) bytes[nameStart + at] = 235
-  }
-
-  return (frame: number) => {
-    bytes.fill(60, top * width, (top + 2 * side) * width)
-    const bar = (frame * 8) % (width - side)
-    for (let row = 0; row < side; row++) {
-      const line = (top + row) * width
-      for (let bit = 0; bit < 16; bit++) {
-        const start = line + (4 + bit) * side
-        bytes.fill((frame >> bit) & 1 ? 235 : 16, start, start + side)
-      }
-      const barStart = line + side * width + bar
-      bytes.fill(200, barStart, barStart + side)
-    }
   }
 }
 
@@ -101,4 +91,15 @@ export function stillPicture(sourceId: string, size: SdkSize): SdkImage {
     pixels.set([y + 1.402 * v, y - 0.344 * u - 0.714 * v, y + 1.772 * u, 255], at * 4)
   }
   return { ...size, buffer: new Uint8Array(pixels.buffer) }
+}
+
+/** A disc in the same colour. */
+export function iconPicture(sourceId: string, size: SdkSize): SdkImage {
+  const icon = stillPicture(sourceId, size)
+  const { width, height, buffer } = icon
+  for (let at = 0; at < width * height; at++) {
+    const fromMiddle = Math.hypot((at % width) - width / 2, Math.floor(at / width) - height / 2)
+    if (fromMiddle > width / 2) buffer?.fill(0, at * 4, at * 4 + 4)
+  }
+  return icon
 }

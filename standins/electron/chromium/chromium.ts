@@ -127,7 +127,6 @@ const permissions = [
   'audioCapture',
   'clipboardReadWrite',
   'clipboardSanitizedWrite',
-  'displayCapture',
   'notifications',
   'speakerSelection',
   'videoCapture',
@@ -142,11 +141,11 @@ const displayArguments = [
   '--window-position=9999,9999',
 ]
 
-/** Microphone, camera and screen are Chromium's test devices. */
+/** Microphone and camera are Chromium's test devices. */
 const headlessArguments = [
   '--headless',
   '--use-fake-ui-for-media-stream',
-  '--use-fake-device-for-media-stream=display-media-type=monitor',
+  '--use-fake-device-for-media-stream',
 ]
 
 function launchArguments(port: number): string[] {

@@ -56,5 +56,17 @@ export interface WindowLink {
   clientName?: string
 }
 
-/** On which a page asks whether it may capture the display. */
+/** On which a page asks what it may capture of the display, and is answered with a picture. */
 export const displayMediaChannel = 'electron:display-media'
+/** Tells the page that a source has gone, by its id. */
+export const displayGoneChannel = 'electron:display-gone'
+
+/** Chromium can't film other windows without asking, so pages get the test picture of the source. */
+export interface DisplayPicture {
+  sourceId: string
+  width: number
+  height: number
+  /** In 4:2:0, without what moves. */
+  still: Uint8Array
+  hasSound: boolean
+}

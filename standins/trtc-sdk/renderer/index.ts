@@ -1,27 +1,6 @@
-export interface RendererFrame {
-  /** I420; holds until the draw has ended, and may be shared with another process. */
-  data: Uint8Array
-  width: number
-  height: number
-  timestamp: number
-  /** Degrees; the pictures of this stand-in are never turned. */
-  rotation: number
-  isNeedRotate: boolean
-}
+import { type RendererFrame, toVideoFrame, VideoTrack } from './VideoTrack'
 
-/** Chromium's own, which the standard library doesn't know. */
-declare class MediaStreamTrackGenerator extends MediaStreamTrack {
-  constructor(init: { kind: 'video' })
-  readonly writable: WritableStream<VideoFrame>
-}
-
-const toVideoFrame = ({ data, width, height, timestamp }: RendererFrame) =>
-  new VideoFrame(data, {
-    format: 'I420',
-    codedWidth: width,
-    codedHeight: height,
-    timestamp: timestamp * 1000,
-  })
+export type { RendererFrame }
 
 /** The whole picture is seen, whatever the shape of the element around it. */
 function fill(element: HTMLElement, picture: HTMLElement): void {
@@ -32,8 +11,7 @@ function fill(element: HTMLElement, picture: HTMLElement): void {
 
 /** Plays the frames as a video track. */
 export class VideoRenderer {
-  private readonly track = new MediaStreamTrackGenerator({ kind: 'video' })
-  private readonly writer = this.track.writable.getWriter()
+  private readonly track = new VideoTrack()
   private readonly video = document.createElement('video')
   /** A frame that is written earlier is lost. */
   private readonly listening = new Promise((resolve) => {
@@ -42,7 +20,7 @@ export class VideoRenderer {
 
   constructor(_pixelFormat: number, element: HTMLElement) {
     this.video.muted = true
-    this.video.srcObject = new MediaStream([this.track])
+    this.video.srcObject = new MediaStream([this.track.media])
     fill(element, this.video)
   }
 
@@ -50,11 +28,11 @@ export class VideoRenderer {
     await this.listening
     // It stops whenever its element is moved within the page.
     if (this.video.paused) this.video.play().catch(() => undefined)
-    await this.writer.write(toVideoFrame(frame))
+    await this.track.write(frame)
   }
 
   destroy(): void {
-    this.track.stop()
+    this.track.media.stop()
     this.video.remove()
   }
 }
