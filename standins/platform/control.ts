@@ -5,7 +5,10 @@ import { messagingControl } from './messaging/control'
 import { captchaControl } from './outside/captcha'
 import { storageControl } from './outside/storage'
 import { updateControl } from './outside/updates'
+import { profileControl } from './people/control'
+import { rankControl } from './ranks/control'
 import { realtimeControl } from './realtime/control'
+import { screenShareControl } from './screen-shares/control'
 import { seedWorld } from './seed'
 import { signInControl } from './sign-in/control'
 import type { World } from './world'
@@ -17,7 +20,10 @@ export const createControl = (world: World) => ({
   ...giftControl(world),
   ...groupChatControl(world),
   ...messagingControl(world),
+  ...profileControl(world),
+  ...rankControl(world),
   ...realtimeControl(world),
+  ...screenShareControl(world),
   ...signInControl(world),
   ...storageControl(world),
   ...updateControl(world),

@@ -9,21 +9,27 @@ import { addRoomChats } from './messaging/roomChats'
 import { addMessages } from './messaging/seed'
 import { addNotices } from './notices/seed'
 import { addNotifications } from './notifications/seed'
+import { addOrderRoomGuests } from './orders/roomGuests'
 import { addOrders } from './orders/seed'
 import { addPeople } from './people/seed'
+import { addRankModes } from './ranks/seed'
 import { addRequests } from './requests/seed'
 import { addReviews } from './reviews/seed'
+import { addSharePackages } from './screen-shares/seed'
 import { addGames, addServices } from './services/seed'
+import { addShop } from './shop/seed'
 import { addStoreCards } from './store-cards/seed'
 import { addTalents } from './talents/seed'
 import { addTeammates } from './teammates/seed'
 import { addVouchers } from './vouchers/seed'
-import { addWalletLogs } from './wallet/seed'
+import { addBankCards, addWalletLogs } from './wallet/seed'
 import { initialWorld } from './world'
 
 /** In order: the later ones build on the records of the earlier. */
 const steps = [
   addPeople,
+  addRankModes,
+  addSharePackages,
   addGames,
   addClubs,
   addGroupChats,
@@ -34,17 +40,20 @@ const steps = [
   addServices,
   addTalents,
   addTeammates,
-  addReviews,
   addCatalogue,
+  addShop,
   addGifts,
   addFeed,
   addOrders,
+  addReviews,
   addRequests,
   addVouchers,
+  addBankCards,
   addWalletLogs,
   addNotifications,
   addMessages,
   addRoomChats,
+  addOrderRoomGuests,
 ]
 
 /** The world as it stands when the platform starts. */

@@ -14,11 +14,14 @@ import { initialCaptcha } from './outside/captcha'
 import { initialStorage } from './outside/storage'
 import { initialUpdate } from './outside/updates'
 import { initialPeople, initialProfile } from './people/records'
+import { initialRankMode, initialRanks } from './ranks/records'
 import { MediaRooms } from './realtime/MediaRooms'
 import { initialRequests } from './requests/records'
 import { initialReviews } from './reviews/records'
 import { initialRooms } from './rooms/records'
+import { initialScreenShares, initialSharePackage } from './screen-shares/records'
 import { initialServices } from './services/records'
+import { initialShop } from './shop/records'
 import { initialAccess, initialSignIn } from './sign-in/records'
 import { initialOwnedCards, initialStoreCards } from './store-cards/records'
 import { initialFollowedTalents, initialTalents } from './talents/records'
@@ -56,11 +59,14 @@ export const initialWorld = (
   ...initialNotifications(),
   ...initialOrders(),
   ...initialPeople(),
+  ...initialRanks(),
   ...initialRecharges(),
   ...initialRequests(),
   ...initialReviews(),
   ...initialRooms(),
+  ...initialScreenShares(),
   ...initialServices(),
+  ...initialShop(),
   ...initialSignIn(),
   ...initialStorage(),
   ...initialStoreCards(),
@@ -79,7 +85,9 @@ export const initialAccount = () => ({
   ...initialFollowedTalents(),
   ...initialOwnedCards(),
   ...initialProfile(),
+  ...initialRankMode(),
   ...initialReceivedGifts(),
+  ...initialSharePackage(),
   ...initialTeammates(),
   ...initialVouchers(),
   ...initialWallet(),

@@ -1,6 +1,7 @@
 import type { ServerResponse } from 'node:http'
 import { type Exchange, send } from '../http'
 import { profilePages } from '../people/pages'
+import { sharePages } from '../screen-shares/pages'
 import { walletPages } from '../wallet/pages'
 import type { World } from '../world'
 
@@ -38,6 +39,7 @@ export function answerPage({ response, rest, url }: Exchange, world: World) {
 
 const pages: Pages = {
   ...profilePages,
+  ...sharePages,
   ...walletPages,
   activity: () => ['邀请好友 双方得礼', activity],
   'settle-in': () => ['成为陪玩', '<p>选择俱乐部，提交技能与声音，通过考核即可接单。</p>'],

@@ -20,6 +20,8 @@ interface Platform {
   isSigned(entry: Entry): boolean
   /** Somebody's connection broke and didn't come back. */
   onOffline(entry: Entry): void
+  /** Somebody has left a room, however it came. */
+  onGone(entry: Entry): void
 }
 
 /** The realtime rooms: who is there, who publishes what, who watches whom. */
@@ -28,7 +30,9 @@ export class MediaRooms {
   private readonly changes: Change[] = []
   private readonly cuts = new Map<string, number>()
 
-  constructor(public platform: Platform = { isSigned: () => true, onOffline: () => {} }) {}
+  constructor(
+    public platform: Platform = { isSigned: () => true, onOffline: () => {}, onGone: () => {} },
+  ) {}
 
   open(guest: Guest): Seat {
     return new Seat(this, guest)
@@ -111,6 +115,7 @@ export class Seat {
     if (!this.rooms.seats.has(this)) return
     this.giveUp()
     for (const guest of this.guests()) guest.changed(this.entry.userId, null)
+    this.rooms.platform.onGone(this.entry)
   }
 
   remove(reason: number): void {

@@ -2,6 +2,7 @@ import type { Server } from 'node:http'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { isUserSigValid, messagingAppId } from '../credentials'
 import { loseMember } from '../rooms/rules'
+import { loseViewer } from '../screen-shares/rules'
 import type { World } from '../world'
 import { farEnd, type Guest, obey } from './protocol'
 
@@ -14,6 +15,7 @@ export function attachRealtime(server: Server, world: World) {
     isSigned: ({ sdkAppId, userId, userSig }) =>
       sdkAppId === messagingAppId && isUserSigValid(userId, userSig),
     onOffline: ({ userId, roomId }) => loseMember(world, roomId, userId),
+    onGone: ({ userId, strRoomId }) => loseViewer(world, strRoomId, userId),
   }
 
   server.on('upgrade', (request, stream, head) => {
