@@ -1,83 +1,141 @@
-import { computed, type Ref, ref, shallowRef } from 'vue'
-import type { RawRecord } from '@/client/core/api/readers'
-import type { VoiceRoomInfo } from '@/client/core/api/voiceRecords'
-import { pending } from '@/client/core/pending'
-import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
-import type {
-  ScreenPackageInfo,
-  ScreenSharePickerChoice,
-  ScreenShareRecordConfig,
-  ScreenShareSession,
-  ViewersPreview,
-} from './api/records'
-import { useScreenShare } from './useScreenShare'
-
-export interface ChannelScreenShareOptions {
-  roomInfo: Readonly<Ref<VoiceRoomInfo | null>>
-  isVoiceChannel: Readonly<Ref<boolean>>
-  /** 0 without a room. */
-  activeRoomId: Readonly<Ref<number>>
-  clubId: Readonly<Ref<number>>
-  canManageChannel: Readonly<Ref<boolean>>
-  getImGroupId: () => string
-}
-
-const no = computed(() => false)
-const nothing = computed(() => '')
+import { computed, shallowRef } from 'vue'
+import { useShareExpiry } from './channel/expiry'
+import { useShareLease } from './channel/lease'
+import { useOwnShare } from './channel/ownShare'
+import { usePackageInfo } from './channel/packageInfo'
+import { useSharePopup } from './channel/popup'
+import { useShareRecording } from './channel/recording'
+import { useShareRoomExit } from './channel/roomExit'
+import { useViewerRosters } from './channel/rosters'
+import { useShareSignals } from './channel/signals'
+import { type ChannelScreenShareOptions, createShareState } from './channel/state'
+import { useShareSubmit } from './channel/submit'
+import { useShareViewing } from './channel/viewing'
 
 /** The shares of a club's voice room: the user's own, and those that others watch. */
-export const useChannelScreenShare = pending((_options: ChannelScreenShareOptions) => ({
-  screenShare: useScreenShare({ canShare: false }),
-  enabled: no,
-  canShare: no,
-  /** From the press to the share's first picture, or its failure. */
-  submitPending: ref(false),
-  sharingBySelf: no,
-  /** The user shares, or holds a share room that they can go on in. */
-  hasLocalScreenShare: no,
-  /** Sharing again costs no quota. */
-  hasReusableOwnRoom: no,
-  activeSessions: computed((): ScreenShareSession[] => []),
-  localSessionId: ref<string | null>(null),
-  audienceLimit: computed(() => 50),
-  packageInfo: ref<ScreenPackageInfo | null>(null),
-  recordConfig: ref<ScreenShareRecordConfig>({ enabled: false, dir: '' }),
-  /** The share's time is nearly up. */
-  expireWarning: ref<{ sessionId: string; remainSeconds: number } | null>(null),
+export function useChannelScreenShare(options: ChannelScreenShareOptions) {
+  const state = createShareState(options, {
+    afterLocalStarted: () => submits.afterLocalStarted(),
+    afterLocalStopped: (reason) => own.afterLocalStopped(reason),
+  })
+  const { lease, localSessionId, ownSurvivingShareRoomId, screenShare } = state
 
-  viewing: no,
-  /** Who is watched, by their messaging id. */
-  currentViewUserId: ref<string | null>(null),
-  viewSession: computed((): ScreenShareSession | null => null),
-  viewRemoteUserId: nothing,
-  viewSubRoomId: nothing,
-  viewMode: ref<'panel' | 'card'>('panel'),
-  viewersRoster: computed((): ViewersPreview | null => null),
-  renderStats: ref<{ userId: string; fps: number; width: number; height: number } | null>(null),
-  popupActive: no,
-  popupSessionId: ref(''),
-  /** The screen puts its `RoomScreenSharePanel` here. */
-  panelRef: shallowRef<{ captureThumbnail: () => Promise<string | null> } | null>(null),
+  // Some parts need one that is made after them.
+  const refreshActiveShares = (): Promise<void> => viewing.refreshActiveShares()
+  const scheduleActiveSharesRefresh = (): void => viewing.scheduleActiveSharesRefresh()
+  const startViewing = (sessionId: string): Promise<void> => viewing.startViewing(sessionId)
+  const leaveUnseen = (): Promise<void> => viewing.leaveUnseen()
+  const reconcileSurvivingShare = (): Promise<void> => own.reconcileSurvivingShare()
 
-  /** The share button. */
-  async entryClick(): Promise<void> {},
-  async submitFromPicker(_choice: ScreenSharePickerChoice): Promise<void> {},
-  async closeRoom(): Promise<void> {},
-  /** Ends somebody else's share, the watched one when none is named. */
-  async forceStop(_sessionId?: string): Promise<void> {},
-  /** Before the voice room is left or changed. */
-  async teardownForRoomExit(): Promise<void> {},
-  refreshPackageInfo: async (): Promise<boolean> => false,
-  updateRecordConfig(_config: ScreenShareRecordConfig): void {},
-  async startViewing(_sessionId: string): Promise<void> {},
-  async stopViewing(): Promise<void> {},
-  viewAsCard(): void {},
-  viewAsPanel(): void {},
-  async enterPopup(_title: string): Promise<void> {},
-  async exitPopup(): Promise<void> {},
+  const packages = usePackageInfo()
+  const { packageInfo } = packages
+  const leases = useShareLease(state, refreshActiveShares)
+  const recording = useShareRecording(state)
+  const expiry = useShareExpiry(state, { packageInfo, scheduleActiveSharesRefresh })
+  const { clearExpireWarning } = expiry
+  const rosters = useViewerRosters(state)
+  const { forgetOwnViewers } = rosters
+  const popup = useSharePopup(state, { startViewing, leaveUnseen })
+  const viewing = useShareViewing(state, {
+    rosters,
+    popup,
+    clearExpireWarning,
+    reconcileSurvivingShare,
+  })
+  const { stopViewing, watchAgain } = viewing
 
-  /** Every screen-share signal of the room. */
-  async handleSignal(_signal: VoiceRoomUpdateSignal): Promise<void> {},
-  /** The data of the signal by which another member left. */
-  notifyMemberLeft(_data: RawRecord): void {},
-}))
+  const submits = useShareSubmit(state, {
+    leases,
+    packages,
+    recording,
+    forgetOwnViewers,
+    refreshActiveShares,
+  })
+  const own = useOwnShare(state, {
+    leases,
+    submits,
+    clearExpireWarning,
+    forgetOwnViewers,
+    refreshActiveShares,
+    watchAgain,
+    closeOwnPopup: popup.closeOwnPopup,
+  })
+  const { teardownForRoomExit } = useShareRoomExit(state, {
+    leases,
+    submits,
+    own,
+    stopViewing,
+    refreshActiveShares,
+    resetShareState() {
+      state.sessions.value = new Map()
+      forgetOwnViewers()
+      clearExpireWarning()
+      void viewing.resetViewing()
+    },
+  })
+  const signals = useShareSignals(state, { own, expiry, viewing, rosters, popup })
+
+  /** The user shares, or holds a share room that they can go on in at no cost. */
+  const hasLocalScreenShare = computed(() =>
+    Boolean(
+      screenShare.sharingLocally.value ||
+        localSessionId.value ||
+        lease.value ||
+        ownSurvivingShareRoomId.value,
+    ),
+  )
+
+  return {
+    screenShare,
+    enabled: options.isVoiceChannel,
+    canShare: state.canShare,
+    sharingBySelf: computed(() => screenShare.state.value.local),
+    hasLocalScreenShare,
+    hasReusableOwnRoom: hasLocalScreenShare,
+    activeSessions: computed(() =>
+      options.isVoiceChannel.value
+        ? [...state.sessions.value.values()].filter(({ status }) => status === 'active')
+        : [],
+    ),
+    localSessionId,
+    audienceLimit: computed(() => lease.value?.snapshot?.max_audience || 50),
+    packageInfo,
+    recordConfig: recording.recordConfig,
+    expireWarning: expiry.expireWarning,
+    submitPending: submits.submitPending,
+
+    viewing: state.viewing,
+    currentViewUserId: state.currentViewUserId,
+    viewSession: state.viewSession,
+    viewRemoteUserId: computed(() => state.currentViewUserId.value ?? ''),
+    viewSubRoomId: state.viewSubRoomId,
+    viewMode: viewing.viewMode,
+    viewersRoster: rosters.viewersRoster,
+    renderStats: viewing.renderStats,
+    popupActive: computed(() => state.popupSessionId.value !== ''),
+    popupSessionId: state.popupSessionId,
+    /** The screen puts its `RoomScreenSharePanel` here. */
+    panelRef: shallowRef<{ captureThumbnail: () => Promise<string | null> } | null>(null),
+
+    entryClick: submits.entryClick,
+    submitFromPicker: submits.submitFromPicker,
+    closeRoom: own.closeRoom,
+    /** Ends somebody else's share, the watched one when none is named. */
+    forceStop(sessionId?: string): Promise<void> {
+      const sessions = [...state.sessions.value.values()]
+      const named = sessions.find(({ session_id }) => session_id === sessionId)
+      return own.forceStop(sessionId ? named : state.viewSession.value)
+    },
+    teardownForRoomExit,
+    refreshPackageInfo: packages.refreshPackageInfo,
+    updateRecordConfig: recording.updateRecordConfig,
+    startViewing,
+    stopViewing,
+    viewAsCard: viewing.viewAsCard,
+    viewAsPanel: viewing.viewAsPanel,
+    enterPopup: popup.enterPopup,
+    exitPopup: popup.exitPopup,
+    handleSignal: signals.handleSignal,
+    notifyMemberLeft: signals.notifyMemberLeft,
+  }
+}

@@ -1,5 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { stopRecording } from '@/client/screen-share/channel/recording'
 import { screenRecorder } from '@/client/screen-share/recorder/ScreenRecorder'
 
 /** Ctrl+Alt+L records what the user shares, and ends the recording. */
@@ -18,7 +19,7 @@ export function useRecordShortcut(isSharing: () => boolean): void {
 async function toggleRecording(): Promise<void> {
   const { status } = screenRecorder
   if (status.state === 'recording' || status.state === 'starting') {
-    screenRecorder.stop()
+    stopRecording()
     showToast('已停止录制，正在保存录屏文件', 'info')
     return
   }

@@ -1,13 +1,17 @@
 import {
+  fieldsOf,
   numberOf,
   numbersOf,
   type RawRecord,
   readObject,
+  readText,
   rowsOf,
   textsOf,
+  trimmedText,
 } from '@/client/core/api/readers'
-import { isTrueFlag } from '@/client/core/trtc/screenShareSignals'
+import { isTrueFlag, toCount } from '@/client/core/trtc/screenShareSignals'
 import type { ScreenShareSettings } from '@/shared/ipc/TrtcIpc'
+import { idText } from '@/shared/utils/imUserId'
 
 /** What the user picked to share. */
 export interface ScreenSharePickerChoice extends ScreenShareSettings {
@@ -61,6 +65,90 @@ export interface ShareCard {
   isSelf: boolean
   isStreaming: boolean
   viewersPreview?: ViewersPreview
+}
+
+const idsOf = fieldsOf(idText)
+
+/** A share room that the server keeps for the user, and what their package allows there. */
+export type ScreenSharePrepareResult = ReturnType<typeof toScreenSharePrepareResult>
+export const toScreenSharePrepareResult = (record: RawRecord) => ({
+  ...idsOf(record, 'room_id'),
+  ...textsOf(record, 'user_sig', 'max_resolution'),
+  ...numbersOf(record, 'sdk_app_id', 'max_duration', 'max_audience', 'max_fps'),
+  ...numbersOf(record, 'allow_kick', 'allow_cover'),
+  package_type: numberOf(record.package_type, 1),
+})
+
+export const toScreenShareJoinResult = (record: RawRecord) => ({
+  ...idsOf(record, 'room_id'),
+  ...textsOf(record, 'user_sig'),
+  ...numbersOf(record, 'sdk_app_id', 'online_count', 'is_manager'),
+})
+
+/** Null: the server doesn't say, and what was known before holds. */
+export function readStreamingFlag(value: unknown): boolean | null {
+  if (value === true || value === 1 || value === '1') return true
+  return value === false || value === 0 || value === '0' ? false : null
+}
+
+/** A share as the list of a voice room's shares tells it. */
+export type ActiveScreenShare = NonNullable<ReturnType<typeof toActiveScreenShare>>
+export function toActiveScreenShare(record: RawRecord) {
+  const share = {
+    ...idsOf(record, 'room_id', 'im_user_id'),
+    ...textsOf(record, 'nickname', 'avatar', 'cover_url', 'start_time'),
+    /** Without the sharer. */
+    ...numbersOf(record, 'uid', 'online_count', 'package_type'),
+    is_streaming: readStreamingFlag(record.is_streaming),
+  }
+  return share.room_id && share.im_user_id ? share : undefined
+}
+
+function toAudience(record: RawRecord) {
+  const audience = {
+    ...numbersOf(record, 'uid', 'is_manager'),
+    ...textsOf(record, 'nickname', 'avatar', 'join_time'),
+  }
+  return audience.uid ? audience : undefined
+}
+
+export function toScreenRoomAudiences(answer: unknown) {
+  const record = readObject(answer) ?? {}
+  return { ...numbersOf(record, 'online_count'), list: rowsOf(record.list, toAudience) }
+}
+
+const toViewer = ({ name, avatar }: RawRecord) =>
+  readText(name) ? { name: trimmedText(name), avatar: trimmedText(avatar) } : undefined
+
+export function normalizeViewersPreview(value: unknown): ViewersPreview | undefined {
+  const record = readObject(value)
+  if (!record) return
+  const first = Array.isArray(record.list) ? record.list.slice(0, 5) : []
+  return { total: toCount(record.total), list: rowsOf(first, toViewer) }
+}
+
+const readId = (value: unknown) => (typeof value === 'number' ? value : trimmedText(value))
+
+/** The share that a signal tells of. */
+export function normalizeScreenShareSession(value: unknown): ScreenShareSession | null {
+  const record = readObject(value) ?? {}
+  const { status, started_at, thumbnail_url } = record
+  const session_id = trimmedText(record.session_id)
+  const uid = readId(record.uid)
+  if (!session_id || uid === '' || (status !== 'prepared' && status !== 'active')) return null
+  return {
+    session_id,
+    room_id: readId(record.room_id),
+    uid,
+    im_user_id: readText(record.im_user_id),
+    status,
+    started_at: typeof started_at === 'string' ? started_at : undefined,
+    sub_room_id: readText(record.sub_room_id),
+    viewers_count: toCount(record.viewers_count),
+    thumbnail_url: readText(thumbnail_url) ? String(thumbnail_url) : null,
+    is_streaming: record.is_streaming !== false,
+    viewers_preview: normalizeViewersPreview(record.viewers_preview),
+  }
 }
 
 const toSku = (record: RawRecord) => {

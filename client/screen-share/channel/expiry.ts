@@ -1,0 +1,81 @@
+import { useIntervalFn } from '@vueuse/core'
+import { ref } from 'vue'
+import { type RawRecord, readPositiveInteger } from '@/client/core/api/readers'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { showToast } from '@/client/core/http/request'
+import { idText } from '@/shared/utils/imUserId'
+import { heartbeatScreenShare } from '../api/screenShareApi'
+import type { usePackageInfo } from './packageInfo'
+import type { ShareState } from './state'
+
+export interface ScreenShareExpireWarning {
+  sessionId: string
+  remainSeconds: number
+}
+
+interface ExpiryNeeds extends Pick<ReturnType<typeof usePackageInfo>, 'packageInfo'> {
+  scheduleActiveSharesRefresh: () => void
+}
+
+const ignore = () => undefined
+
+/** Tells before a share's time is up. */
+export function useShareExpiry(
+  { lease, isOwnShareRecord }: ShareState,
+  { packageInfo, scheduleActiveSharesRefresh }: ExpiryNeeds,
+) {
+  const expireWarning = ref<ScreenShareExpireWarning | null>(null)
+
+  const countdown = useIntervalFn(
+    () => {
+      const warning = expireWarning.value
+      if (!warning) return
+      warning.remainSeconds--
+      if (warning.remainSeconds > 0) return
+      countdown.pause()
+      scheduleActiveSharesRefresh()
+    },
+    1000,
+    { immediate: false },
+  )
+
+  function clearExpireWarning(sessionId?: string): void {
+    if (sessionId && expireWarning.value?.sessionId !== sessionId) return
+    countdown.pause()
+    expireWarning.value = null
+  }
+
+  function isFreeSharePackage(): boolean {
+    const info = packageInfo.value
+    return info?.is_free || ((info ?? lease.value?.snapshot)?.package_type ?? 1) <= 1
+  }
+
+  /** The data of "screen_expire_warn"; the sender has been checked. */
+  function applyExpireWarning(data: RawRecord): void {
+    const sessionId = idText(data.session_id) || idText(data.screen_room_id)
+    const remainSeconds = readPositiveInteger(data.expire_in ?? data.remain_seconds) ?? 0
+    const isOwn = isOwnShareRecord(data)
+    if (isOwn && !isFreeSharePackage()) {
+      const room = sessionId || lease.value?.room_id
+      if (room) heartbeatScreenShare(room).catch(ignore)
+      return
+    }
+    if (sessionId && remainSeconds) {
+      expireWarning.value = { sessionId, remainSeconds }
+      countdown.resume()
+    }
+    if (isOwn) tellOwner(remainSeconds, data.reason)
+  }
+
+  function tellOwner(remainSeconds: number, reason: unknown): void {
+    const kind = reason === 'heartbeat' ? '共享租约即将到期' : '本次共享时长即将用尽'
+    const minutes = Math.max(1, Math.round(remainSeconds / 60))
+    const text = remainSeconds
+      ? `屏幕共享${kind}，约 ${minutes} 分钟后自动结束`
+      : '屏幕共享即将自动结束'
+    showToast(text, 'warning')
+    getAppBridge()?.window.showNotification('屏幕分享即将到期', text).catch(ignore)
+  }
+
+  return { expireWarning, applyExpireWarning, clearExpireWarning }
+}

@@ -1,0 +1,231 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { ref, shallowRef, watch } from 'vue'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { isSameImUser } from '@/client/core/im/ids'
+import { onTrtcEvent } from '@/client/core/trtc/client'
+import { joinScreenRoom, leaveScreenRoom } from '../api/screenShareApi'
+import { useActiveShares } from './activeShares'
+import type { useSharePopup } from './popup'
+import type { useViewerRosters } from './rosters'
+import type { ShareState } from './state'
+
+interface ViewingNeeds {
+  rosters: Pick<
+    ReturnType<typeof useViewerRosters>,
+    'refreshViewersRoster' | 'refreshOwnShareRoster' | 'clearWatchedRoster'
+  >
+  popup: Pick<ReturnType<typeof useSharePopup>, 'closeOwnPopup' | 'ensureSharePopupClosed'>
+  clearExpireWarning: (sessionId?: string) => void
+  reconcileSurvivingShare: () => Promise<void>
+}
+
+interface WatchedShare {
+  /** The sharer's messaging id. */
+  owner: string
+  /** The share room. */
+  room: string
+}
+
+interface RenderStats {
+  userId: string
+  /** 2: the screen; 0: the camera. */
+  streamType: number
+  fps: number
+  width: number
+  height: number
+}
+
+const ignore = () => undefined
+const trtc = () => getAppBridge()?.trtc
+
+/** The shares of the voice room, and the one that the user watches. */
+export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
+  const { rosters, popup, clearExpireWarning, reconcileSurvivingShare } = needs
+  const { currentViewUserId, popupSessionId, screenShare, viewing } = state
+  const viewMode = ref<'panel' | 'card'>('panel')
+  const renderStats = shallowRef<Omit<RenderStats, 'streamType'> | null>(null)
+  /** The share that the user is on the way to; whoever finds another one here was overtaken. */
+  let entering: WatchedShare | undefined
+  /** Where the server counts the user among the viewers. */
+  let joinedRoom = ''
+  let leaving: Promise<unknown> = Promise.resolve()
+
+  const activeShares = useActiveShares(state, {
+    stopViewingOf,
+    clearExpireWarning,
+    reconcileSurvivingShare,
+  })
+
+  function wantedShare(): WatchedShare | undefined {
+    const owner = currentViewUserId.value
+    return entering ?? (owner ? { owner, room: joinedRoom } : undefined)
+  }
+
+  async function startViewing(sessionId: string): Promise<void> {
+    const session = [...state.sessions.value.values()].find((one) => one.session_id === sessionId)
+    const owner = session?.im_user_id?.trim()
+    if (!state.isVoiceChannel.value || !owner) return
+    if (isSameImUser(owner, state.ownImUserId.value)) return viewOwnShare()
+    if (!session?.is_streaming) return showToast('分享者已暂停推流，稍后再试', 'info')
+
+    const share = { owner, room: session.sub_room_id?.trim() ?? '' }
+    entering = share
+    await popup.ensureSharePopupClosed()
+    if (entering !== share) return
+    const isWatched = viewing.value && isSameImUser(owner, currentViewUserId.value)
+    if (share.room && !isWatched) return enter(share, leaveWatched())
+    entering = undefined
+    if (!share.room) return showToast('共享信息未就绪，请稍后重试', 'warning')
+    viewMode.value = 'panel'
+    await rosters.refreshViewersRoster()
+  }
+
+  async function viewOwnShare(): Promise<void> {
+    await popup.ensureSharePopupClosed()
+    if (wantedShare()) void stopViewing()
+    if (!screenShare.sharingLocally.value) return screenShare.openPicker()
+    viewMode.value = 'panel'
+    screenShare.reopenView()
+    await rosters.refreshOwnShareRoster()
+  }
+
+  async function enter(share: WatchedShare, ready: Promise<unknown>): Promise<void> {
+    const { owner, room } = share
+    const isOvertaken = () => entering !== share
+    entering = share
+    // From now on an idle engine tells of this share.
+    screenShare.publisherTornDown.value = false
+    try {
+      await ready
+      if (isOvertaken()) return
+      const { user_sig, sdk_app_id } = await joinScreenRoom(room)
+      if (isOvertaken()) return leaveOvertaken(room)
+      joinedRoom = room
+      const answer = await trtc()?.setScreenShareViewTarget({
+        subRoomId: room,
+        trtcUserId: owner,
+        userSig: user_sig || undefined,
+        sdkAppId: sdk_app_id || undefined,
+      })
+      if (!answer?.success) throw new Error(answer?.error)
+    } catch (failure) {
+      if (isOvertaken()) return
+      entering = undefined
+      if (joinedRoom || currentViewUserId.value) void stopViewing()
+      return showToast(getRequestErrorMessage(failure, '进入屏享房间失败'), 'error')
+    }
+    if (isOvertaken()) return
+    entering = undefined
+    currentViewUserId.value = owner
+    viewMode.value = 'panel'
+    screenShare.reopenView()
+    await rosters.refreshViewersRoster()
+  }
+
+  /** Unless whoever came after went to the same share. */
+  async function leaveOvertaken(room: string): Promise<void> {
+    if (room === wantedShare()?.room) return
+    await leaveScreenRoom(room, { silent: true }).catch(ignore)
+  }
+
+  /** Before another share: the picture stays until the next one comes. */
+  function leaveWatched(): Promise<unknown> {
+    if (currentViewUserId.value) clearExpireWarning(state.viewSession.value?.session_id)
+    renderStats.value = null
+    rosters.clearWatchedRoster()
+    return leaveJoinedRoom()
+  }
+
+  /** Whoever joins the same room again waits for this, or the server would count them out. */
+  function leaveJoinedRoom(): Promise<unknown> {
+    if (joinedRoom) leaving = leaveScreenRoom(joinedRoom).catch(ignore)
+    joinedRoom = ''
+    return leaving
+  }
+
+  async function endWatch(): Promise<void> {
+    const left = leaveWatched()
+    entering = undefined
+    currentViewUserId.value = null
+    viewMode.value = 'panel'
+    await Promise.all([left, popup.closeOwnPopup()])
+  }
+
+  /** Never fails. */
+  async function stopViewing(): Promise<void> {
+    const ended = endWatch()
+    screenShare.closeView()
+    await Promise.all([ended, trtc()?.setScreenShareViewTarget(null).catch(ignore)])
+  }
+
+  /** Also when the user is only on the way to that sharer. */
+  function stopViewingOf(imUserId: unknown): void {
+    if (isSameImUser(wantedShare()?.owner, imUserId)) void stopViewing()
+  }
+
+  /**
+   * With the rooms of the own share the engine also ends that of the watched one, which goes on:
+   * enters it again, once `released`.
+   */
+  async function watchAgain(released?: Promise<unknown>): Promise<void> {
+    const share = wantedShare()
+    if (!share) {
+      await released
+      return
+    }
+    // At once, or the panel would be gone before the picture is back.
+    screenShare.reopenView()
+    // The small window has lost its picture for good.
+    void popup.closeOwnPopup()
+    // The engine takes an unchanged wish for fulfilled.
+    const left = trtc()?.setScreenShareViewTarget(null).catch(ignore)
+    await enter({ ...share }, Promise.all([released, left]))
+  }
+
+  /** The small window has gone: without it, does anybody still see the share? */
+  async function leaveUnseen(): Promise<void> {
+    if (viewing.value || wantedShare()) return
+    await Promise.all([leaveJoinedRoom(), trtc()?.setScreenShareViewTarget(null).catch(ignore)])
+  }
+
+  watch(
+    () => screenShare.state.value.phase,
+    (phase) => {
+      if (!wantedShare() || (phase !== 'idle' && phase !== 'error')) return
+      if (screenShare.publisherTornDown.value) void watchAgain()
+      else if (entering) screenShare.reopenView()
+      else if (phase === 'idle') void stopViewing()
+    },
+  )
+
+  const stopListening = onTrtcEvent(({ type, data }) => {
+    if (type !== 'screenShareRenderStats') return
+    const { streamType, ...stats } = data as RenderStats
+    if (streamType === 2) renderStats.value = stats
+  })
+  tryOnScopeDispose(() => {
+    stopListening()
+    entering = undefined
+    if (!popupSessionId.value) void leaveJoinedRoom()
+  })
+
+  return {
+    ...activeShares,
+    viewMode,
+    renderStats,
+    startViewing,
+    stopViewing,
+    stopViewingOf,
+    watchAgain,
+    leaveUnseen,
+    viewAsCard(): void {
+      if (viewing.value) viewMode.value = 'card'
+    },
+    viewAsPanel(): void {
+      if (viewing.value) viewMode.value = 'panel'
+    },
+    /** Another voice room: leaves the watched share, without a word to the engine about its view. */
+    resetViewing: endWatch,
+  }
+}

@@ -1,0 +1,390 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, ref, shallowRef } from 'vue'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
+import { showToast } from '@/client/core/http/toast'
+import { sendGroupCustomMessage } from '@/client/core/im/client'
+import { useImStore } from '@/client/core/im/store'
+import type { ImCredential } from '@/client/core/im/vocabulary'
+import {
+  clearPendingScreenShare,
+  stopScreenShareForLeave,
+} from '@/client/voice/handoff/screenShareExit'
+import { setCurrentVoiceRoomSession } from '@/client/voice/session/state'
+import { voiceRoom } from '@/client/voice/session/testing/voiceRoom'
+import type { ScreenShareState } from '@/shared/ipc/TrtcIpc'
+import { idleScreenShareState as idle } from '@/shared/trtc/idleState'
+import { toActiveScreenShare, toScreenPackageInfo, toScreenSharePrepareResult } from './api/records'
+import * as api from './api/screenShareApi'
+import { useChannelScreenShare } from './useChannelScreenShare'
+
+vi.mock('./api/screenShareApi')
+vi.mock('@/client/core/http/toast')
+vi.mock('@/client/core/im/client', async (original) => ({
+  ...(await original<object>()),
+  sendGroupCustomMessage: vi.fn(async () => {}),
+}))
+
+const me = { uid: 7, im_user_id: 't_7' }
+const choice = {
+  sourceId: 'window:1',
+  resolution: '1080p',
+  fps: 30,
+  captureMouse: true,
+  captureChildWindow: true,
+  systemAudio: true,
+} as const
+
+/** What became of each share room on the server, and what the user's client asked it for. */
+let rooms: Map<string, 'prepared' | 'streaming' | 'paused' | 'ended'>
+let heard: string[]
+/** A call or capture of that name waits for this. */
+let holds: Record<string, Promise<void>>
+let refusals: string[]
+
+function serve(name: string, act: (room: string) => unknown) {
+  return async (room: string, reason?: unknown) => {
+    heard.push([name, reason].filter(Boolean).join(' '))
+    await holds[name]
+    if (refusals.includes(name)) throw new Error(`${name} 失败`)
+    return act(room) as never
+  }
+}
+
+const running = () => [...rooms].filter(([, state]) => ['streaming', 'paused'].includes(state))
+
+function change(to: 'streaming' | 'paused' | 'ended') {
+  return (room: string) => {
+    if (rooms.get(room) !== 'ended') rooms.set(room, to)
+    else if (to === 'streaming') throw new Error('屏享房间已关闭')
+  }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  clearPendingScreenShare()
+  useImStore().setCredential({ im_user_id: me.im_user_id } as ImCredential)
+  rooms = new Map()
+  heard = []
+  holds = {}
+  refusals = []
+  vi.mocked(showToast).mockClear()
+  vi.mocked(sendGroupCustomMessage).mockClear()
+
+  const prepare = serve('prepare', () => {
+    if (running().length > 0) throw new Error('您已有进行中的屏幕共享')
+    const room_id = `share-${rooms.size + 1}`
+    rooms.set(room_id, 'prepared')
+    return toScreenSharePrepareResult({ room_id, package_type: 2 })
+  })
+  vi.mocked(api.prepareScreenShare).mockImplementation(() => prepare(''))
+  vi.mocked(api.confirmScreenShare).mockImplementation(serve('confirm', change('streaming')))
+  vi.mocked(api.resumeScreenShare).mockImplementation(serve('resume', change('streaming')))
+  vi.mocked(api.pauseScreenShare).mockImplementation(serve('pause', change('paused')))
+  vi.mocked(api.stopScreenShareSession).mockImplementation(serve('stop', change('ended')))
+  vi.mocked(api.heartbeatScreenShare).mockImplementation(serve('heartbeat', () => {}))
+  vi.mocked(api.getScreenPackageInfo).mockResolvedValue(toScreenPackageInfo({ package_type: 2 }))
+  vi.mocked(api.getActiveScreenShares).mockImplementation(async () =>
+    running().flatMap(([room_id, state]) => {
+      const row = { ...me, room_id, is_streaming: state === 'streaming' }
+      return toActiveScreenShare(row) ?? []
+    }),
+  )
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+const settle = () => vi.advanceTimersByTimeAsync(50)
+
+/** The engine outlives the pages. */
+function startEngine() {
+  let state: ScreenShareState = idle
+  const push = (next: Partial<ScreenShareState>) => {
+    state = { ...idle, ...next }
+    bridge.emit('trtc', 'onScreenShareState', state)
+    return { success: !next.error, state, error: next.error }
+  }
+  const own = { ownerUserId: me.im_user_id, local: true }
+  const bridge = installFakeAppBridge({
+    trtc: {
+      getScreenShareState: async () => state,
+      startScreenShare: async ({ sourceId }) => {
+        push({ ...own, phase: 'starting' })
+        await holds.capture
+        if (state.phase !== 'starting') return { success: false, state, error: '已取消' }
+        if (sourceId === 'gone') return push({ phase: 'error', error: '屏幕共享源已失效' })
+        return push({ ...own, phase: 'sharing', startedAt: Date.now() })
+      },
+      stopScreenShare: async () => {
+        if (!state.local) return { success: false, state, error: '当前不是你发起的屏幕共享' }
+        push({ ...own, phase: 'stopping' })
+        return push(idle)
+      },
+    },
+    window: { getScreenSharePopupState: async () => ({ open: false, payload: null }) },
+  })
+  return { push, isCapturing: () => state.local }
+}
+
+/** The page of a voice channel, which the user has entered. */
+function openChannel() {
+  const roomInfo = shallowRef<{ room_id: number } | null>(null)
+  const activeRoomId = ref(900)
+  const scope = effectScope()
+  const share = scope.run(() =>
+    useChannelScreenShare({
+      roomInfo,
+      activeRoomId,
+      isVoiceChannel: ref(true),
+      clubId: ref(12),
+      canManageChannel: ref(true),
+      getImGroupId: () => 'group-900',
+    }),
+  )
+  if (!share) throw new Error('The page is closed')
+  setCurrentVoiceRoomSession(voiceRoom())
+  roomInfo.value = { room_id: 900 }
+  const signal = (event: string, data: object = {}) =>
+    share.handleSignal({ event: `screen_share_${event}`, data: { ...me, ...data } })
+
+  async function switchRoom(): Promise<void> {
+    roomInfo.value = null
+    await settle()
+    activeRoomId.value = 901
+    roomInfo.value = { room_id: 901 }
+  }
+  function leave(): void {
+    roomInfo.value = null
+    setCurrentVoiceRoomSession(null)
+  }
+  return {
+    ...share,
+    signal,
+    switchRoom,
+    leave,
+    leaveFromElsewhere: () => stopScreenShareForLeave().then(leave),
+    floatRoom() {
+      roomInfo.value = null
+      scope.stop()
+    },
+  }
+}
+
+async function shareInChannel() {
+  const engine = startEngine()
+  const channel = openChannel()
+  await settle()
+  await channel.submitFromPicker(choice)
+  heard = []
+  return { ...engine, ...channel }
+}
+type Sharing = Awaited<ReturnType<typeof shareInChannel>>
+
+const cardOf = ({ activeSessions }: Pick<Sharing, 'activeSessions'>) =>
+  activeSessions.value.map(({ is_streaming }) => (is_streaming ? 'runs' : 'stopped'))[0] ?? 'gone'
+
+test.each<[string, (share: Sharing) => unknown, string[], boolean, string]>([
+  ['the stop button', (share) => share.screenShare.stopShare(), ['pause paused'], true, 'stopped'],
+  ['its window, which closes', ({ push }) => push({}), ['pause paused'], true, 'stopped'],
+  [
+    'an error of the engine',
+    ({ push }) => push({ phase: 'error', error: '坏了' }),
+    ['pause capture_failed'],
+    true,
+    'stopped',
+  ],
+  ['the server', ({ signal }) => signal('stop'), ['pause capture_ended'], true, 'stopped'],
+  [
+    'the server by force',
+    ({ signal }) => signal('stop', { reason: 'force_stopped' }),
+    [],
+    true,
+    'stopped',
+  ],
+  ['its closing', ({ closeRoom }) => closeRoom(), ['stop'], false, 'gone'],
+  [
+    'two closings and a manager',
+    (share) => {
+      const manager = { target_im_user_id: me.im_user_id }
+      const forced = { event: 'screen_share_force_offline', data: manager, sender: 'administrator' }
+      return Promise.all([share.closeRoom(), share.closeRoom(), share.handleSignal(forced)])
+    },
+    ['stop'],
+    false,
+    'gone',
+  ],
+  [
+    'a closing that fails',
+    ({ closeRoom }) => {
+      refusals = ['stop']
+      return closeRoom()
+    },
+    ['stop'],
+    true,
+    'stopped',
+  ],
+  ['the end of its room', ({ signal }) => signal('close'), [], false, 'gone'],
+  ['the way out', (share) => share.teardownForRoomExit(), ['stop user_stop'], false, 'gone'],
+  [
+    'a leave from elsewhere',
+    (share) => share.leaveFromElsewhere(),
+    ['stop user_stop'],
+    false,
+    'gone',
+  ],
+  ['a forced leave', ({ leave }) => leave(), ['stop'], false, 'gone'],
+  ['another room', ({ switchRoom }) => switchRoom(), ['stop'], false, 'gone'],
+])('a share ended by %s', async (_, end, calls, isRenewed, card) => {
+  const share = await shareInChannel()
+  expect([cardOf(share), share.isCapturing()]).toEqual(['runs', true])
+  await end(share)
+  await settle()
+  expect(heard).toEqual(calls)
+  expect([cardOf(share), share.isCapturing()]).toEqual([card, false])
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(heard.includes('heartbeat')).toBe(isRenewed)
+})
+
+/** Answers how to let the named call or capture go on. */
+function hold(name: string): () => void {
+  let goOn = () => {}
+  holds[name] = new Promise((resolve) => {
+    goOn = resolve
+  })
+  return goOn
+}
+
+const givingUp: Record<string, (share: Sharing) => unknown> = {
+  stopped: (share) => share.screenShare.stopShare(),
+  closed: (share) => share.closeRoom(),
+  'left behind': (share) => share.switchRoom(),
+  'ended on the way out': (share) => share.teardownForRoomExit().then(share.leave),
+  'ended by force': (share) => share.leave(),
+}
+
+test.each(
+  ['prepare', 'capture', 'confirm', 'resume'].flatMap((step) =>
+    Object.keys(givingUp).map((way) => [way, step] as const),
+  ),
+)('a share %s during its %s never comes back', async (way, step) => {
+  const share = { ...startEngine(), ...openChannel() }
+  await settle()
+  if (step === 'resume') {
+    await share.submitFromPicker(choice)
+    await share.screenShare.stopShare()
+  }
+  const goOn = hold(step)
+  void share.submitFromPicker(choice)
+  await settle()
+  // Before there is a capture, nothing can be stopped.
+  if (step === 'prepare' && way === 'stopped') way = 'closed'
+  void givingUp[way]?.(share)
+  await settle()
+  goOn()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(share.isCapturing()).toBe(false)
+  expect([...rooms.values()]).not.toContain('streaming')
+  expect(share.submitPending.value).toBe(false)
+  expect(vi.mocked(showToast).mock.calls.filter(([, kind]) => kind === 'error')).toEqual([])
+})
+
+test('a second press does nothing', async () => {
+  const share = { ...startEngine(), ...openChannel() }
+  await settle()
+  await Promise.all([share.submitFromPicker(choice), share.submitFromPicker(choice)])
+  expect(heard).toEqual(['prepare', 'confirm'])
+  expect(cardOf(share)).toBe('runs')
+})
+
+test('who has stopped goes on in the same room', async () => {
+  const share = await shareInChannel()
+  await share.screenShare.stopShare()
+  await share.submitFromPicker(choice)
+  expect(heard).toEqual(['pause paused', 'resume'])
+  // The echo of the pause comes late.
+  await share.signal('stop', { session_id: 'share-1', reason: 'paused' })
+  expect(share.isCapturing()).toBe(true)
+})
+
+test('a source that has gone locks nobody out', async () => {
+  const share = await shareInChannel()
+  await share.screenShare.stopShare()
+  await share.submitFromPicker({ ...choice, sourceId: 'gone' })
+  expect(showToast).toHaveBeenLastCalledWith('屏幕共享源已失效', 'error')
+  await share.submitFromPicker(choice)
+  expect(share.isCapturing()).toBe(true)
+  expect(running()).toEqual([[share.localSessionId.value, 'streaming']])
+  // What the server says of the room before comes late.
+  await share.signal('close', { session_id: 'share-1' })
+  await share.signal('stop', { session_id: 'share-1' })
+  expect([cardOf(share), share.isCapturing()]).toEqual(['runs', true])
+})
+
+test('a share that the server still keeps is gone on with', async () => {
+  const share = { ...startEngine(), ...openChannel() }
+  await settle()
+  rooms.set('kept', 'paused')
+  await share.submitFromPicker(choice)
+  expect(heard).toEqual(['resume'])
+})
+
+test('a share goes on while its room floats, and the next page takes it over', async () => {
+  const { isCapturing, floatRoom } = await shareInChannel()
+  floatRoom()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(vi.getTimerCount()).toBe(0)
+  expect([heard, isCapturing()]).toEqual([[], true])
+
+  const next = openChannel()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([heard, next.localSessionId.value]).toEqual([['heartbeat'], 'share-1'])
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(heard).toEqual(['heartbeat', 'heartbeat'])
+})
+
+test('a lease is renewed at the third try, or the user is told', async () => {
+  await shareInChannel()
+  refusals = ['heartbeat']
+  await vi.advanceTimersByTimeAsync(606_999)
+  expect(heard).toEqual(['heartbeat', 'heartbeat'])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(showToast).toHaveBeenLastCalledWith('屏享续租失败，分享可能到期自动结束', 'warning')
+})
+
+test('a room that the list told of too late is found once the server refuses another', async () => {
+  const share = { ...startEngine(), ...openChannel() }
+  await settle()
+  rooms.set('kept', 'streaming')
+  vi.mocked(api.getActiveScreenShares).mockRejectedValueOnce(new Error())
+  await share.submitFromPicker(choice)
+  expect(heard).toEqual(['prepare', 'resume'])
+  expect(vi.mocked(showToast).mock.calls.map(([, kind]) => kind)).toEqual(['success'])
+})
+
+test.each([
+  [{ expire_in: 150 }, '屏幕共享本次共享时长即将用尽，约 3 分钟后自动结束', 150],
+  [
+    { remain_seconds: 20, reason: 'heartbeat' },
+    '屏幕共享共享租约即将到期，约 1 分钟后自动结束',
+    20,
+  ],
+  [{}, '屏幕共享即将自动结束', undefined],
+])('the sharer of a free package is warned of %o', async (data, text, seconds) => {
+  vi.mocked(api.getScreenPackageInfo).mockResolvedValue(toScreenPackageInfo(null))
+  const share = await shareInChannel()
+  const warning = { ...me, session_id: 'share-1', ...data }
+  await share.handleSignal({ event: 'screen_expire_warn', data: warning })
+  expect(showToast).toHaveBeenLastCalledWith(text, 'warning')
+  expect(share.expireWarning.value?.remainSeconds).toBe(seconds)
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(share.expireWarning.value?.remainSeconds).toBe(seconds && 0)
+})
+
+test('with a paid package the lease is renewed without a word', async () => {
+  const share = await shareInChannel()
+  vi.mocked(showToast).mockClear()
+  await share.handleSignal({ event: 'screen_expire_warn', data: { ...me, expire_in: 150 } })
+  expect([heard, vi.mocked(showToast).mock.calls]).toEqual([['heartbeat'], []])
+})
