@@ -20,13 +20,3 @@ const toKingkongEntry = (record: RawRecord) => ({
 /** The shortcuts below the banners. */
 export const getKingkongEntries = (options?: RequestOptions) =>
   request.get('/home/kingkong', options).then(toRows(toKingkongEntry))
-
-export type GameCategory = ReturnType<typeof toGameCategory>
-const toGameCategory = (record: RawRecord) => ({
-  id: numberOf(record.id),
-  ...textsOf(record, 'name', 'icon'),
-})
-
-/** The games of the platform, or those that a club offers. */
-export const getGameCategories = (query: { club_id?: number }, options?: RequestOptions) =>
-  request.get('/home/gameCategory', { ...options, params: query }).then(toRows(toGameCategory))

@@ -1,13 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
+import { type GameCategory, getGameCategories } from '@/client/core/api/games'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
-import {
-  type GameCategory,
-  getGameCategories,
-  getHomeBanners,
-  getKingkongEntries,
-  type HomeBanner,
-  type KingkongEntry,
-} from './homeApi'
+import { getHomeBanners, getKingkongEntries, type HomeBanner, type KingkongEntry } from './homeApi'
 
 const logger = createLogger('Home')
 const warn = failureWarner(logger)

@@ -5,7 +5,7 @@ import Select from '@/client/core/ui/Select.vue'
 import ClubTalentFilterBar from './ClubTalentFilterBar.vue'
 import type { TalentFilters } from './talentFilterQuery'
 
-vi.mock('../home/homeApi', () => ({ getGameCategories: async () => [] }))
+vi.mock('@/client/core/api/games', () => ({ getGameCategories: async () => [] }))
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 

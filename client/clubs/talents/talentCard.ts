@@ -1,4 +1,4 @@
-import { splitTags } from '../shared/splitTags'
+import { splitTags } from '@/client/core/api/splitTags'
 
 const states = {
   0: { name: '离线', colour: 'bg-white/60' },

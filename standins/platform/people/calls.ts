@@ -41,8 +41,10 @@ export const profileCalls: Calls = {
     account.online_mode = input.number('mode')
   },
 
-  'POST /user/setCover': ({ input, user }) => {
-    user.cover = input.text('url')
+  'POST /user/setCover': ({ input, user, account }) => {
+    const chosen = account.photos.find(({ url }) => url === input.text('url'))
+    if (chosen?.audit_status !== 2) throw new Refusal('仅审核通过的照片可设为封面')
+    user.cover = chosen.url
   },
 
   'GET /user/info': ({ world, input, user }) => profileOf(world, input.number('id'), user),

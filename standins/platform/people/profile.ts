@@ -29,10 +29,11 @@ export function profileOf(world: World, uid: number, viewer: User) {
 
 /** A user's own record, with what nobody else sees. */
 export function ownProfileOf(world: World, user: User, account: Account) {
-  const { online_mode, mobile, country_code, auth_status, password } = account
+  const { online_mode, rank_mode, mobile, country_code, auth_status, password } = account
   return {
     ...user,
     online_mode,
+    rank_mode,
     online_mode_name: online_mode === 1 ? '隐身' : '在线',
     online_status_name: onlineStatusNames[user.online_status],
     mobile,

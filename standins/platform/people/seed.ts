@@ -208,10 +208,10 @@ export function addPeople(world: World) {
   }
   for (const [uid, { photos }] of world.accounts) {
     const passed = albumSizes[uid % albumSizes.length] ?? 0
-    for (let place = 0; place <= passed; place++) {
+    const audits = [...Array(passed).fill([2, '']), [1, ''], [3, '照片中含有联系方式']]
+    for (const [place, [audit_status, audit_error]] of audits.entries()) {
       const url = `${world.origin}/images/scene/photo-${uid}-${place}.webp`
-      const audit_status = place === passed ? 1 : 2
-      photos.push({ id: ++world.lastId, url, audit_status, audit_error: '' })
+      photos.push({ id: ++world.lastId, url, audit_status, audit_error })
     }
   }
 }
@@ -230,7 +230,7 @@ const likelyDetails = ({ uid }: Person): Partial<Person> => ({
   frame: frames[uid % frames.length],
 })
 
-/** How many photos others can see; everybody has one more that waits for its review. */
+/** How many photos others can see; everybody has two more: one in review, one refused. */
 const albumSizes = [1, 7, 12, 3, 26]
 
 /** Also makes the user of a mobile number that signs in for the first time. */

@@ -22,8 +22,10 @@ export const skillCalls: Calls = {
   'POST /talent/skills/update': ({ world, input, user }) => {
     const skill = world.talents.get(user.uid)?.skills.find(({ id }) => id === input.number('id'))
     if (!skill) throw new Refusal('技能不存在')
-    const { min_price, max_price } = priceRange(serviceOf(world, skill.service_id).price)
+    const service = serviceOf(world, skill.service_id)
+    const { min_price, max_price } = priceRange(service.price)
     const price = input.number('price')
+    if (price !== skill.price && !isPriceOpen(service)) throw new Refusal('该服务暂不支持改价')
     if (price < min_price || price > max_price) {
       throw new Refusal(`价格需要在 ${min_price} 到 ${max_price} 之间`)
     }
@@ -76,20 +78,20 @@ const skillTreeOf = (world: World, talent: Talent) =>
     })),
   }))
 
-const skillRecord = (
-  { service_id, ...skill }: TalentSkill,
-  { name, price, price_type }: Service,
-) => ({
+const skillRecord = ({ service_id, ...skill }: TalentSkill, service: Service) => ({
   ...skill,
   club_service_id: service_id,
-  name,
-  price_type,
-  base_price: price,
+  name: service.name,
+  price_type: service.price_type,
+  base_price: service.price,
   float_up_percent: 50,
   float_down_percent: 20,
-  ...priceRange(price),
-  price_editable: true,
+  ...priceRange(service.price),
+  price_editable: isPriceOpen(service),
 })
+
+/** The club keeps the highest prices to itself. */
+const isPriceOpen = ({ level_name }: Service) => level_name !== '王冠'
 
 /** How far talents may go from the club's price. */
 const priceRange = (price: number) => ({

@@ -61,8 +61,11 @@ function teammatesOf(world: World, uid: number) {
     if (!talent) return []
     const own = asked.find((mate) => mate.uid === mateUid)
     const theirs = askedBy.find((mate) => mate.uid === mateUid)
+    const row = talentRowOf(world, talent, accountOf(world, uid))
     return {
-      ...talentRowOf(world, talent, accountOf(world, uid)),
+      ...row,
+      online_status: row.status,
+      online_status_name: row.status_name,
       relation_id: uid * 100_000 + mateUid,
       talent_id: talent.id,
       talent_uid: mateUid,

@@ -10,6 +10,9 @@ export function addTeammates(world: World) {
       if (other) relate(world, [one.uid, other.uid], step * 1000 + place)
     }
   }
+  // One of them has yet to answer somebody.
+  const request = { uid: 10002, is_cooperate: 1, created_at: beijingTime(-90) }
+  world.accounts.get(10011)?.teammates.push(request)
 }
 
 /** Makes two talents fixed teammates of each other. */
