@@ -67,6 +67,20 @@ test('a photo that comes late stays out of the review of the next order', async 
   await customer.keyboard.press('Escape')
 })
 
+test('a renewal is paid to the end, though the list hears of it before the answer comes', async () => {
+  const offer = customer.getByRole('button', { name: '续单支付', includeHidden: true })
+  await customer.route('**/talent/confirmRenewOrder', async (route) => {
+    const response = await route.fetch()
+    await offer.waitFor({ state: 'detached' })
+    await route.fulfill({ response })
+  })
+  await openOrders(customer, '?tab=my-order')
+  await offer.click()
+  await customer.getByRole('button', { name: '确认并支付' }).click()
+  await customer.getByText(/^续单支付成功/).waitFor()
+  await customer.getByRole('dialog').waitFor({ state: 'detached' })
+})
+
 test('the order that a link asks for is found on a later page, and marked for a moment', async () => {
   const oldest = [...world.orders.values()].find(({ uid }) => uid === customerUid)?.order_no ?? ''
   await openOrders(customer, `?tab=my-order&orderNo=${oldest}`)

@@ -1,4 +1,7 @@
 import type { z } from 'zod'
+import { createLogger } from '../log/logger'
+
+const logger = createLogger('API')
 
 /** Fails where an answer leaves its record; the text can be shown and names the field. */
 export function checkAnswer<Record extends z.ZodType>(
@@ -8,5 +11,8 @@ export function checkAnswer<Record extends z.ZodType>(
   const { data, error } = record.safeParse(answer)
   if (!error) return data as z.output<Record>
   const field = error.issues[0]?.path.join('.')
-  throw new Error(`服务器数据有误${field ? `（${field}）` : ''}`, { cause: error })
+  const text = `服务器数据有误${field ? `（${field}）` : ''}`
+  // A list that loads by itself tells nobody why it stays empty.
+  logger.warn(text)
+  throw new Error(text, { cause: error })
 }

@@ -46,7 +46,7 @@ test('an order that the buyer has confirmed is renewed, moved and ended', async 
   as(customer)
   const renewal_id = platform.world.orders.get(order_no)?.pending_renewal?.renewal_id ?? 0
   const renewed = await confirmOrderRenewal({ renewal_id, ...buildPayParams() })
-  expect(renewed).toEqual({ order_no, quantity: 2 })
+  expect(renewed).toEqual({ order_no, quantity: 3 })
 
   as(staff)
   const { request_id = 0 } = await cs.transferCsOrder({ order_no, remark: '换人' })

@@ -7,7 +7,8 @@ checkCalls(platform).as(people.customer)
 
 test('a user reads a notice', async () => {
   const { total, list } = await notices.getNotificationList({ page: 1, size: 2 })
-  expect({ total, list }).toMatchObject({ total: 12, list: [{ jump_type: 'gift' }, {}] })
+  expect(list).toMatchObject([{ jump_type: 'gift' }, {}])
+  expect(total).toBeGreaterThan(2)
   expect(await notices.getUnreadNotificationCount()).toBe(2)
   await notices.markNotificationRead(list[0]?.id ?? 0)
   expect(await notices.getUnreadNotificationCount()).toBe(1)

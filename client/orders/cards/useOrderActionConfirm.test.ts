@@ -54,6 +54,7 @@ test.each<[OrderListKind, OrderActionKind, status: number | undefined, text: str
   ['my-complete', 'accept', undefined, '仅待接单状态的订单可操作'],
   ['my-complete', 'endService', 2, '仅已接单状态的订单可结束服务'],
   ['exam-order', 'endService', 1, ''],
+  ['examiner-order', 'endService', undefined, ''],
   ['examiner-order', 'examReviewPass', 4, '仅考试中状态的订单可评审'],
 ])('in %s "%s" comes too late at %s: "%s"', async (kind, action, status, text) => {
   const { confirmOpen, handleConfirmAction } = ask(kind, action, status)

@@ -41,7 +41,7 @@ function refusalOf(
       return status === TalentOrderStatus.PENDING_ACCEPT ? undefined : '仅待接单状态的订单可操作'
     case 'endService':
       // Exams end by their verdict.
-      if (row && isExamRow(row)) return ''
+      if (isExamRow({ listKind })) return ''
       return status === TalentOrderStatus.ACCEPTED ? undefined : '仅已接单状态的订单可结束服务'
     default:
       return status === ExamOrderStatus.IN_EXAM ? undefined : '仅考试中状态的订单可评审'

@@ -28,13 +28,13 @@ export function useOrderDialogs({
   /** Whose room is being entered; one at a time. */
   const enteringOrderNo = ref('')
   const dialog = ref<DialogName>()
-  /** The order that the dialog is about stays readable while it fades out. */
+  /** As it was when its dialog opened: the list goes on changing, and the dialog has to fade out. */
   const row = shallowRef<UserOrderItem>()
 
   const ask = (kind: OrderActionKind) => (order: UserOrderItem) =>
     action.openConfirm(kind, order.orderNo)
   const show = (name: DialogName) => (order: UserOrderItem) => {
-    row.value = order
+    row.value = { ...order }
     dialog.value = name
   }
 

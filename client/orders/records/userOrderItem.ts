@@ -63,7 +63,7 @@ export interface UserOrderItem {
   shopDetail?: ShopOrderDetail
 }
 
-export const isExamRow = ({ listKind }: UserOrderItem): boolean =>
+export const isExamRow = ({ listKind }: Pick<UserOrderItem, 'listKind'>): boolean =>
   listKind === 'exam-order' || listKind === 'examiner-order'
 
 export const canReviewOrder = ({ listKind, detailStatus, reviewed }: UserOrderItem): boolean =>
