@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { randomId } from '@/shared/utils/requestId'
 import { ApiError } from '../http/request'
 import { pickLocalFile } from './pickLocalFile'
 import { postForm } from './postForm'
@@ -76,9 +77,7 @@ const joinPath = (folder: string, name: string) =>
 function randomName(original: string): string {
   const dot = original.lastIndexOf('.')
   const extension = dot > 0 ? original.slice(dot).toLowerCase() : ''
-  // Pages without a secure address have no UUIDs.
-  const name = crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`
-  return name + extension
+  return randomId() + extension
 }
 
 /** The storage reads the fields in this order and ignores what follows the file. */

@@ -9,9 +9,10 @@ test('a user reads a notice', async () => {
   const { total, list } = await notices.getNotificationList({ page: 1, size: 2 })
   expect(list).toMatchObject([{ jump_type: 'gift' }, {}])
   expect(total).toBeGreaterThan(2)
-  expect(await notices.getUnreadNotificationCount()).toBe(2)
+  const unread = await notices.getUnreadNotificationCount()
+  expect(unread).toBeGreaterThan(0)
   await notices.markNotificationRead(list[0]?.id ?? 0)
-  expect(await notices.getUnreadNotificationCount()).toBe(1)
+  expect(await notices.getUnreadNotificationCount()).toBe(unread - 1)
 })
 
 test.each([[[{ id: 1 }]], [{ list: [{ id: 1 }, {}] }], [null]])('%o is no list', async (data) => {

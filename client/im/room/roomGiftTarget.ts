@@ -10,8 +10,8 @@ export const roomGiftTarget = (
   kind: 'room-all',
   roomId: roomId ? String(roomId) : undefined,
   candidates: () =>
-    members().flatMap(({ uid, name }) => {
+    members().flatMap(({ uid, name, avatar }) => {
       const known = readPositiveInteger(uid)
-      return known ? [{ uid: known, nickname: name }] : []
+      return known ? [{ uid: known, nickname: name, avatar }] : []
     }),
 })

@@ -6,7 +6,7 @@ import { useGiftRoomId } from './giftRoomId'
 /** Lets the user choose a gift for somebody, in the room around if there is one. */
 export function useMemberGift() {
   const giftRoomId = useGiftRoomId()
-  return ({ uid: id, name }: RoomMemberView): void => {
+  return ({ uid: id, name, avatar }: RoomMemberView): void => {
     const uid = readPositiveInteger(id)
     const roomId = giftRoomId()
     if (!uid) return
@@ -14,6 +14,7 @@ export function useMemberGift() {
       kind: 'user',
       uid,
       nickname: name || '该用户',
+      avatar,
       ...(roomId > 0 && { roomId: String(roomId) }),
     })
   }

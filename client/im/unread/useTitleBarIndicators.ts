@@ -1,6 +1,5 @@
 import { defineStore, storeToRefs } from 'pinia'
 import { onMounted, onUnmounted, ref } from 'vue'
-import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getImConversationList } from '@/client/core/im/client'
 import {
   onImConnectionChanged,
@@ -11,6 +10,7 @@ import type { ConversationSummary } from '@/client/core/im/vocabulary'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
+import { flashMainWindow } from '@/client/core/window/flashMainWindow'
 import { applyRecentlyReadSuppression, clearRecentlyReadOnIncoming } from './readSuppression'
 import { isSystemNoticeConversation, mergeSystemNoticeConversations } from './systemNotices'
 
@@ -109,13 +109,6 @@ function countUnread(list: ConversationSummary[]): UnreadCounts {
 function announceRise(before: UnreadCounts, now: UnreadCounts): void {
   const newMessages = now.messages > before.messages
   if (newMessages || now.notices > before.notices) useSounds().playMessageSound()
-  if (newMessages) flashMainWindow()
-}
-
-function flashMainWindow(): void {
   const { dmFlashEnabled } = usePreferences().preferences.notification
-  if (!dmFlashEnabled || document.hasFocus()) return
-  getAppBridge()
-    ?.window.flashMain(true)
-    .catch(() => undefined)
+  if (newMessages && dmFlashEnabled) flashMainWindow()
 }

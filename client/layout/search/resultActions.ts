@@ -23,7 +23,14 @@ export function openTalentPage({ uid, club }: UserSearchItem) {
 }
 
 export const openProfileCard = ({ uid, nickname, avatar, club }: UserSearchItem) =>
-  openUserProfileCard({ uid, name: nickname, avatar, role: club?.name ?? '' })
+  openUserProfileCard(
+    { uid, name: nickname, avatar, role: club?.name ?? '' },
+    {
+      onClose(reason) {
+        if (reason === 'navigate-talent-profile') useGlobalSearch().searchOpen = false
+      },
+    },
+  )
 
 export function openChat({ uid, nickname, avatar }: UserSearchItem) {
   if (refuseOwnChat({ uid })) return

@@ -6,7 +6,9 @@ import {
   textsOf,
   trimmedText,
 } from '@/client/core/api/readers'
+import { splitTags } from '@/client/core/api/splitTags'
 import type { UserInfo } from '@/client/core/api/userRecords'
+import { formatCount } from '@/client/core/ui/formatCount'
 import type { TeammateRelation } from './teammateRelation'
 
 /** What anybody may see of a user, and of the talent that they may be. */
@@ -19,7 +21,7 @@ export function toPublicProfile(user: UserInfo) {
     ...numbersOf(record, 'uid', 'gender', 'age', 'emotion_status', 'member_level'),
     ...numbersOf(record, 'online_status', 'follow_count', 'fans_count'),
     ...textsOf(record, 'nickname', 'avatar', 'cover', 'im_user_id', 'school', 'signature'),
-    ...textsOf(record, 'audio_url', 'online_status_name'),
+    ...textsOf(record, 'custom_id', 'audio_url', 'online_status_name'),
     is_dev: Boolean(user.is_dev),
     hobbies: hobbies.map(trimmedText).filter(Boolean),
     vip: user.vip,
@@ -34,8 +36,8 @@ export function toPublicProfile(user: UserInfo) {
     talent: talent && {
       ...numbersOf(talent, 'id', 'club_id', 'club_is_official', 'is_follow'),
       ...numbersOf(talent, 'order_count', 'good_rate'),
-      /** `game_categories` are names in one text. */
-      ...textsOf(talent, 'club_name', 'club_cover', 'club_logo', 'game_categories'),
+      ...textsOf(talent, 'club_name', 'club_cover', 'club_logo'),
+      games: [...new Set(splitTags(trimmedText(talent.game_categories), /[、,，]/))],
     },
   }
 }
@@ -43,4 +45,16 @@ export function toPublicProfile(user: UserInfo) {
 function relationOf(isMutual: unknown): TeammateRelation {
   const mutual = readNumber(isMutual)
   if (mutual !== undefined) return mutual === 1 ? 1 : 0
+}
+
+/** What is counted of a user; nothing to be proud of is a dash. */
+export function profileCounts(profile?: PublicProfile) {
+  const { order_count = 0, good_rate = 0 } = profile?.talent ?? {}
+  const shown = (count = 0) => (count > 0 ? formatCount(count) : '-')
+  return {
+    关注: shown(profile?.follow_count),
+    粉丝: shown(profile?.fans_count),
+    订单: shown(order_count),
+    好评: order_count > 0 && good_rate > 0 ? `${good_rate}%` : '-',
+  }
 }

@@ -20,11 +20,11 @@ export type UserProfileCardCloseReason = 'dismiss' | 'navigate-talent-profile'
 
 /** The payload is a new object at each opening. */
 export const useUserProfileCard = defineStore('userProfileCard', () => {
-  const { open, pendingConfirm, ask, answer } = pendingQuestion<
+  const { open, pendingConfirm, ...question } = pendingQuestion<
     UserProfileCardPayload,
     UserProfileCardCloseReason
   >({ declined: () => 'dismiss' })
-  return { visible: open, payload: pendingConfirm, ask, answer }
+  return { visible: open, payload: pendingConfirm, ...question }
 })
 
 /** `onClose` hears of exactly one close, also when another opening takes the card's place. */

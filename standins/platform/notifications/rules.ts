@@ -20,7 +20,7 @@ export function addNotification(world: World, news: News) {
 }
 
 /** Adds to somebody's notices, and writes to them that there is something new. */
-export function notify(world: World, news: News) {
+export function notify(world: World, news: News, signal?: object) {
   addNotification(world, news)
-  post(world, { uid: news.uid, text: news.title })
+  post(world, { uid: news.uid, text: news.title, signal })
 }

@@ -23,6 +23,7 @@ function voucherOf(world: World, voucher: Voucher) {
   const order = orderPaidWith(world, voucher)
   return {
     ...shown,
+    cover: `${world.origin}/images/emblem/${voucher.type === 1 ? 'star' : 'gem'}-${voucher.id}.svg`,
     status: statusOf(world, voucher),
     remark: least_amount > 0 ? `满 ${least_amount} 钻石可用` : '',
     clubs: club_ids.map((id) => ({ id, name: world.clubs.get(id)?.name })),

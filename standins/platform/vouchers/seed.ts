@@ -22,7 +22,7 @@ export function addVouchers(world: World) {
       face_value_zs,
       least_amount: 0,
       club_ids: [],
-      expire_at: beijingTime(days * 24 * 60),
+      expire_at: beijingTime(days * 24 * 60).slice(0, 10),
       ...details,
     }))
     world.accounts.get(uid)?.vouchers.push(...vouchers)

@@ -1,0 +1,89 @@
+import { ref, shallowRef, watch } from 'vue'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { showToast } from '@/client/core/http/toast'
+import { getMyCoupons, type UserCoupon } from '@/client/ordering/vouchers/couponApi'
+import { getUserInventory } from '@/client/wallet/appearance/appearanceApi'
+import {
+  type AppearanceKind,
+  appearanceKindLabels,
+  normalizeAppearanceKind,
+  sortByAppearanceKind,
+} from '@/client/wallet/appearance/kinds'
+import type { InventoryItem } from '@/client/wallet/appearance/records'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import { errorText } from '@/shared/utils/errorText'
+
+export type BackpackTab = 'all' | AppearanceKind | 'coupon'
+
+interface Contents {
+  items: InventoryItem[]
+  coupons: UserCoupon[]
+}
+const nothing: Contents = { items: [], coupons: [] }
+const quiet = { silent: true, skipErrorToast: true }
+
+/** Without a tab all items come as the server has them, expired ones too. */
+async function readTab(tab?: BackpackTab): Promise<Contents> {
+  if (tab === 'coupon') {
+    return { ...nothing, coupons: (await getMyCoupons({ page: 1, size: 50 }, quiet)).list }
+  }
+  const kind = tab === 'all' ? undefined : tab
+  const { items } = await getUserInventory({ kind, page: 1, pageSize: 100, validOnly: 0 }, quiet)
+  return { ...nothing, items: tab === 'all' ? sortByAppearanceKind(items) : items }
+}
+
+/** What the user has to wear and to pay with. */
+export function useBackpack() {
+  const appearance = useAppearanceStore()
+  const tab = ref<BackpackTab | undefined>('all')
+  const contents = shallowRef(nothing)
+  const loading = ref(false)
+  const error = ref('')
+  const latest = latestOnly()
+
+  /** What is shown stays until the answer is there. */
+  async function refresh(): Promise<void> {
+    error.value = ''
+    try {
+      const read = await latest(readTab(tab.value))
+      if (!read) return
+      contents.value = read
+    } catch (failure) {
+      contents.value = nothing
+      error.value = errorText(failure)
+    }
+    loading.value = false
+  }
+
+  function load(): Promise<void> {
+    loading.value = true
+    return refresh()
+  }
+  watch(tab, load, { immediate: true })
+
+  /** The item that is being put on or taken off. */
+  const changingId = ref('')
+  async function toggleEquip({
+    instanceId,
+    catalogId,
+    isExpired,
+    isEquipped,
+    ...item
+  }: InventoryItem): Promise<void> {
+    if (changingId.value || isExpired) return
+    const kind = normalizeAppearanceKind(item.kind)
+    const label = appearanceKindLabels[kind]
+    changingId.value = instanceId
+    try {
+      if (isEquipped) await appearance.unequipAppearance(kind)
+      else await appearance.equipAppearance(kind, catalogId)
+      showToast(isEquipped ? `已取消使用${label}` : `${label}已使用`, 'success')
+      await refresh()
+    } catch (failure) {
+      showToast(`${label}状态更新失败：${errorText(failure)}`, 'error')
+    }
+    changingId.value = ''
+  }
+
+  return { tab, contents, loading, error, load, changingId, toggleEquip }
+}

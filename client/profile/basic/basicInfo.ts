@@ -1,0 +1,38 @@
+import type { UserInfo } from '@/client/core/api/userRecords'
+import { joinHobbyIds, parseHobbyIds, type UserInfoChanges } from './basicInfoApi'
+import { normalizeBirthday } from './birthday'
+import { splitRegionCodes } from './hometown'
+
+export const UserGender = { MALE: 1, FEMALE: 2 } as const
+export const EmotionStatus = { SINGLE: 1, DATING: 2 } as const
+
+const oneOf = <Value>(choices: Record<string, Value>, value: unknown): Value | undefined =>
+  Object.values(choices).find((choice) => choice === value)
+
+export type BasicInfo = ReturnType<typeof toBasicInfo>
+
+/** What the form edits, as the server has it. */
+export const toBasicInfo = (profile?: UserInfo | null) => ({
+  avatar: profile?.avatar?.trim() ?? '',
+  nickname: profile?.nickname ?? '',
+  gender: oneOf(UserGender, profile?.gender),
+  birthday: normalizeBirthday(profile?.birthday),
+  signature: profile?.signature ?? '',
+  hobbyIds: parseHobbyIds(profile?.hobbies),
+  school: profile?.school ?? '',
+  hometownCode: splitRegionCodes(profile?.hometown_code).join(','),
+  relationship: oneOf(EmotionStatus, profile?.emotion_status) ?? EmotionStatus.SINGLE,
+})
+
+/** What is empty is left out, and the server keeps what it has. */
+export const toChanges = (info: BasicInfo): UserInfoChanges => ({
+  nickname: info.nickname.trim(),
+  signature: info.signature.trim() || undefined,
+  birthday: info.birthday || undefined,
+  school: info.school.trim() || undefined,
+  emotion_status: info.relationship,
+  avatar: info.avatar.startsWith('http') ? info.avatar : undefined,
+  gender: info.gender,
+  hobbies: joinHobbyIds(info.hobbyIds),
+  hometown_code: info.hometownCode || undefined,
+})
