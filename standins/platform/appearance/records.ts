@@ -18,8 +18,17 @@ export interface CatalogueItem {
 
 export const initialCatalogue = () => ({ catalogue: [] as CatalogueItem[] })
 
-/** Part of an account: what the user wears. */
+interface OwnedItem {
+  instance_id: string
+  catalog_id: string
+  acquired_at: string
+  /** A day; empty: the item stays for ever. */
+  expire_at: string
+}
+
+/** Part of an account: what the user has to wear, and wears. */
 export const initialAppearance = () => ({
+  inventory: [] as OwnedItem[],
   equipped: {
     skin_id: 'system',
     avatar_frame_id: '',

@@ -1,3 +1,5 @@
+import { giftColours } from '../gifts/colours'
+import { gift } from '../pictures/emblems'
 import {
   bottle,
   castle,
@@ -309,12 +311,36 @@ function journey(): Scene {
   }
 }
 
+/** What the panel's picture turns into under the pointer. */
+const swaying = (sign: string): Scene => ({
+  width: 96,
+  height: 96,
+  seconds: 1.6,
+  actors: [
+    {
+      picture: gift(sign),
+      width: 96,
+      height: 96,
+      at: (time) => {
+        const swing = Math.sin((time / 1.6) * 2 * Math.PI)
+        return { x: 48, y: 48, scale: 0.94 + 0.06 * Math.abs(swing), turn: 0.14 * swing }
+      },
+    },
+  ],
+})
+
+const forEachGift = (name: string, draw: typeof small) =>
+  Object.fromEntries(
+    Object.entries(giftColours).map(([sign, colours]) => [
+      `${name}-${sign}`,
+      draw(sign, ...colours),
+    ]),
+  )
+
 /** By the sign on the gift's picture. */
 export const giftScenes: Record<string, Scene> = {
-  heart: small('heart', '#ffd0de', '#ff5f8f'),
-  cup: small('cup', '#ffe9cf', '#d9925a'),
-  duck: small('duck', '#fff3b0', '#ffb52e'),
-  flower: small('flower', '#ffd9e8', '#f0568f'),
+  ...forEachGift('swaying', swaying),
+  ...forEachGift('small', small),
   bottle: wishes,
   boat: sailing(),
   castle: kingdom(),

@@ -1,3 +1,4 @@
+import { giftColours } from '../gifts/colours'
 import { circle, diceOf, glow, gradient, path, svg } from './draw'
 import { glyphs } from './glyphs'
 
@@ -23,7 +24,7 @@ export function emblem(name: string) {
 
 /** Gifts: a coloured thing with a shine, on nothing. */
 export function gift(name: string) {
-  const [light, deep] = diceOf(`gift ${name}`).palette()
+  const [light, deep] = giftColours[name] ?? diceOf(`gift ${name}`).palette()
   return svg(
     96,
     96,
