@@ -51,10 +51,18 @@ test('two people in one channel sit, see and hear each other', async () => {
 test('everybody in the room sees a gift, and finds it in the log', async () => {
   await customerPage.getByRole('tab', { name: '赠送记录' }).click()
   await customerPage.getByText('暂无赠送记录').waitFor()
-  const [from, to] = [accountOf(platform, 'talent').uid, accountOf(platform, 'customer').uid]
-  platform.control.giveGift({ room: 103, from, to, gift: '星愿瓶', quantity: 6 })
+
+  await talentPage.getByRole('button', { name: '送礼' }).click()
+  const panel = talentPage.getByRole('dialog', { name: '赠送礼物' })
+  await panel.getByText('林间小鹿').waitFor()
+  await panel.getByRole('button', { name: '星愿瓶' }).click()
+  await panel.getByLabel('数量').fill('2')
+  await picture(talentPage, 'gift-panel')
+  await panel.getByRole('button', { name: '立即赠送' }).click()
+  await talentPage.getByRole('button', { name: '赠送', exact: true }).click()
+  await customerPage.getByRole('status').getByText('星野辰 送给 您').waitFor()
   for (const page of [customerPage, talentPage]) {
-    await page.getByText('星野辰 赠送林间小鹿 星愿瓶 × 6').waitFor()
+    await page.getByText('星野辰 赠送林间小鹿 星愿瓶 × 2').waitFor()
   }
   await customerPage.getByText('送给 林间小鹿').waitFor()
   await picture(customerPage, 'room-gift')

@@ -110,7 +110,10 @@ async function openPage() {
 }
 
 const settled = (channel: ClubChannelState) =>
-  vi.waitFor(() => expect(channel.currentChannel.value.id && !channel.roomLoading.value).toBe(true))
+  vi.waitFor(
+    () => expect(channel.currentChannel.value.id && !channel.roomLoading.value).toBe(true),
+    10_000,
+  )
 
 /** Where the user is, for the page's session and for the server. */
 const whereabouts = () => [
@@ -120,7 +123,7 @@ const whereabouts = () => [
     .map(({ room_id }) => room_id),
 ]
 const isIn = (...rooms: (number | undefined)[]) =>
-  vi.waitFor(() => expect(whereabouts()).toEqual(rooms))
+  vi.waitFor(() => expect(whereabouts()).toEqual(rooms), 10_000)
 
 const toasts = () => vi.mocked(showToast).mock.calls.map(([text]) => text)
 

@@ -139,7 +139,6 @@ export function useClubChannelState() {
       trtcNetworkQuality.stop()
       seatAudio.reset()
       effects.resetEffects()
-      actions.channelController.resetRoomScopedState()
     },
   })
   const choice = useChannelChoice({

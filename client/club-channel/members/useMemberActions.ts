@@ -110,8 +110,6 @@ export function useMemberActions(options: MemberActionsOptions) {
       memberCapabilities,
       dispatchMemberAction,
       remotePlayback,
-      /** With every room that is entered or left. */
-      resetRoomScopedState: remotePlayback.reset,
     },
     composerMentionRequest,
     csPlaceOrderOpen,

@@ -18,11 +18,7 @@ export function useRecordShortcut(isSharing: () => boolean): void {
 
 async function toggleRecording(): Promise<void> {
   const { status } = screenRecorder
-  if (status.state === 'recording' || status.state === 'starting') {
-    stopRecording()
-    showToast('已停止录制，正在保存录屏文件', 'info')
-    return
-  }
+  if (stopRecording()) return showToast('已停止录制，正在保存录屏文件', 'info')
   if (status.state !== 'idle') return
   try {
     await screenRecorder.start()

@@ -43,6 +43,7 @@ export interface UserInfo {
   level?: number
   audio_url?: string
   audio_audit_status?: number
+  audio_audit_error?: string
   rank_title?: RankTitle
   avatar_frame_static?: string
   avatar_frame_animated?: string

@@ -55,9 +55,6 @@ export interface HallAcceptedTalent {
   price_type?: number
 }
 
-type Running = Promise<void> | null
-type Subscription = (() => void) | null
-
 /** The membership as screens see it. */
 export const useHallStore = defineStore('acceptOrderHall', () => ({
   activeGroupId: ref(''),
@@ -71,17 +68,12 @@ export const useHallStore = defineStore('acceptOrderHall', () => ({
 export const membership = {
   /** Each with its club: another owner may have taken the page to another hall meanwhile. */
   owners: new Map<AcceptOrderHallOwner, { clubId: number; handlers: AcceptOrderHallHandlers }>(),
-  restoredListeners: new Set<() => void>(),
-  subscriptions: {
-    messages: null as Subscription,
-    groupList: null as Subscription,
-    connection: null as Subscription,
-  },
-  clubJoin: null as { clubId: number; done: Promise<void> } | null,
-  fullJoin: null as Running,
-  rejoin: null as Running,
-  reconnect: null as Running,
-  renewal: null as Running,
+  recoveryListeners: new Set<() => void>(),
+  /** What ends listening to the joined hall; empty while none is heard. */
+  subscriptions: [] as (() => void)[],
+  /** The one that runs. */
+  join: null as { clubId: number; done: Promise<void> } | null,
+  /** Since the last time that all was well. */
   reconnectAttempts: 0,
   /** Milliseconds since the epoch; 0 for never. */
   lastRenewedAt: 0,

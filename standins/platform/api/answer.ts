@@ -35,7 +35,8 @@ export async function answerApi(exchange: Exchange, world: World) {
     sendJson(response, { code: 0, msg: 'ok', data: data ?? null })
   } catch (failure) {
     if (!(failure instanceof Refusal)) throw failure
-    sendJson(response, { code: failure.code, msg: failure.message, data: failure.data })
+    const { code, message: msg, data } = failure
+    sendJson(response, { code, msg, data }, code === 404 ? 404 : 200)
   }
 }
 

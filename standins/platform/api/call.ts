@@ -67,6 +67,12 @@ export class Input {
     return pieces.map(Number).filter((id) => id > 0)
   }
 
+  /** A list of records, each to be read in the same way. */
+  rows(name: string) {
+    const value = this.values[name]
+    return Array.isArray(value) ? value.map((row) => new Input(row)) : []
+  }
+
   page<Row>(rows: Row[]) {
     const size = this.number('size') || 20
     const start = ((this.number('page') || 1) - 1) * size

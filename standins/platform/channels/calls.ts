@@ -1,6 +1,7 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { clubOf, roleIn } from '../clubs/rules'
-import { addRoom, closeRoom, tellRoom } from '../rooms/rules'
+import { addRoom, closeRoom } from '../rooms/rules'
+import { tellRoom } from '../rooms/signals'
 
 const permissionsOf = (role: number) => ({
   manage_channel: role <= 2,

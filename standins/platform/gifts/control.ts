@@ -1,7 +1,7 @@
 import type { World } from '../world'
-import { giveGift, type RoomGift } from './rules'
+import { type GivenGift, giveGift } from './rules'
 
 export const giftControl = (world: World) => ({
-  /** Somebody gives a gift in a room, named as in the catalogue. */
-  giveGift: (given: RoomGift) => giveGift(world, given),
+  /** Somebody gives a gift that costs nothing. */
+  giveGift: (given: GivenGift) => giveGift(world, given),
 })

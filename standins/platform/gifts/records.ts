@@ -17,8 +17,9 @@ export interface Gift {
   price: number
 }
 
-/** A gift that somebody gave in a room. */
-interface GivenGift {
+/** A gift that somebody gave. */
+interface GiftLogEntry {
+  /** 0 outside of rooms. */
   room_id: number
   sender_nickname: string
   sender_avatar: string
@@ -33,8 +34,15 @@ export const initialGifts = () => ({
   giftCategories: [] as GiftCategory[],
   gifts: [] as Gift[],
   /** Newest first. */
-  givenGifts: [] as GivenGift[],
+  givenGifts: [] as GiftLogEntry[],
+  /** Answers by idempotency key: a call that comes again pays only once. */
+  sentGifts: new Map<string, object>(),
 })
 
-/** Part of an account: how often each gift was received. */
-export const initialReceivedGifts = () => ({ received_gifts: new Map<number, number>() })
+/** Part of an account. */
+export const initialReceivedGifts = () => ({
+  /** How often each gift was received. */
+  received_gifts: new Map<number, number>(),
+  /** Charm coins that wait to be settled. */
+  gift_coins: 0,
+})

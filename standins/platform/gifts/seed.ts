@@ -10,6 +10,10 @@ const gifts: [name: string, sign: string, category: number, price: number, playM
   ['月光船', 'boat', 2, 520, 2],
   ['云端城堡', 'castle', 2, 1314, 3],
   ['银河列车', 'train', 2, 3344, 3],
+  ['水果糖', 'candy', 3, 6, 1],
+  ['奶油蛋糕', 'cake', 3, 128, 1],
+  ['云朵邮件', 'mail', 1, 30, 1],
+  ['鎏金王冠', 'crown', 3, 888, 1],
 ]
 
 type Given = [minutesAgo: number, from: number, to: number, gift: string, quantity: number]
@@ -39,14 +43,15 @@ export function addGifts(world: World) {
   world.giftCategories = [
     { category_id: 1, name: '心意', icon: picture('heart'), sort_order: 1 },
     { category_id: 2, name: '豪华', icon: picture('castle'), sort_order: 2 },
+    { category_id: 3, name: '甜心', icon: picture('candy'), sort_order: 3 },
   ]
   world.gifts = gifts.map(([name, sign, category_id, price, play_mode], place) => ({
     gift_catalog_id: place + 1,
     category_id,
     name,
     icon: picture(sign),
-    gif_url: `${world.origin}/effects/${sign}.webp`,
-    anim_url: `${world.origin}/effects/${sign}.svga`,
+    gif_url: `${world.origin}/effects/swaying-${sign}.webp`,
+    anim_url: `${world.origin}/effects/${play_mode > 1 ? '' : 'small-'}${sign}.svga`,
     play_mode,
     price,
   }))

@@ -28,7 +28,7 @@ interface PlatformMessage {
   group?: string
   from?: string
   text?: string
-  /** In place of a text. */
+  /** Its text is what lists show of it. */
   signal?: object
 }
 
@@ -36,7 +36,7 @@ interface PlatformMessage {
 export function post(world: World, message: PlatformMessage): void {
   const { uid, group, text, signal, from = group ? 'administrator' : 't_9000002' } = message
   const content = signal
-    ? { type: 'TIMCustomElem', payload: { data: JSON.stringify(signal) } }
+    ? { type: 'TIMCustomElem', payload: { data: JSON.stringify(signal), text } }
     : { type: 'TIMTextElem', payload: { text } }
   const target = group
     ? { conversationType: 'GROUP' as const, to: group }

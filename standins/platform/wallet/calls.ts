@@ -1,27 +1,29 @@
 import { type Calls, Refusal } from '../api/call'
+import { gameOrders } from '../orders/rules'
+import { charmRates } from './rates'
 import { book } from './rules'
 
-const exchangePackages = [100, 500, 1000, 5000].map((amount, place) => ({
+const exchangePackages = [100, 500, 1000].map((star_amount, place) => ({
   id: place + 1,
-  name: `${amount} 钻石`,
-  star_amount: amount,
-  zs_amount: amount,
+  name: '',
+  star_amount,
+  zs_amount: star_amount / charmRates.ml2zs,
 }))
 
 const rechargePackages = [6, 30, 68, 198, 328, 648].map((price, place) => ({
   id: place + 1,
-  name: `${price * 10} 钻石`,
+  name: `${(price * 10).toLocaleString('zh-CN')} 钻石`,
   price,
 }))
 
 export const walletCalls: Calls = {
   'GET /user/balance': ({ account: { zs, ml, spend_zs } }) => ({ zs, ml, spend_zs }),
 
-  'GET /user/pendingSettlement': ({ world, user }) => {
-    const running = [...world.orders.values()].filter(
+  'GET /user/pendingSettlement': ({ world, user, account }) => {
+    const running = gameOrders(world).filter(
       ({ status, talent_uids }) => status === 2 && talent_uids.includes(user.uid),
     )
-    return { total_ml: running.reduce((sum, { pay_price }) => sum + pay_price, 0) }
+    return { total_ml: running.reduce((sum, { pay_price }) => sum + pay_price, account.gift_coins) }
   },
 
   'GET /user/walletLog': ({ input, account }) =>
@@ -31,11 +33,12 @@ export const walletCalls: Calls = {
 
   'POST /user/exchange': ({ input, account }) => {
     const chosen = exchangePackages.find(({ id }) => id === input.number('package_id'))
-    const amount = chosen?.star_amount ?? Math.floor(input.number('amount'))
-    if (amount <= 0) throw new Refusal('请输入正确的兑换数量')
-    if (account.ml < amount) throw new Refusal('心币余额不足')
-    book(account, 'ml', -amount, '兑换钻石')
-    book(account, 'zs', amount, '心币兑换')
+    const coins = chosen?.star_amount ?? Math.floor(input.number('amount'))
+    const diamonds = Math.floor(coins / charmRates.ml2zs)
+    if (diamonds <= 0) throw new Refusal('请输入正确的兑换数量')
+    if (account.ml < coins) throw new Refusal('心币余额不足')
+    book(account, 'ml', -coins, '兑换钻石')
+    book(account, 'zs', diamonds, '心币兑换')
     return { zs_balance: account.zs, ml_balance: account.ml }
   },
 

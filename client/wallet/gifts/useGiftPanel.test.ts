@@ -1,0 +1,101 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { showToast } from '@/client/core/http/toast'
+import { useUserStore } from '@/client/core/stores/user'
+import { getGiftCatalog, getGiftCategories, sendGift } from './giftApi'
+import type { GiftCatalogItem } from './records'
+import { setGiftRechargeHandler, useGiftPanel } from './useGiftPanel'
+
+vi.mock('./giftApi')
+vi.mock('@/client/core/http/toast')
+vi.mock('@/client/core/dialogs/appConfirm')
+
+const gift = { gift_catalog_id: 5, name: '星愿瓶', diamonds: 188 } as GiftCatalogItem
+const person = (uid: number) => ({ uid, nickname: `用户${uid}` })
+const [self, first, second] = [person(1), person(2), person(3)] as const
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+let panel: ReturnType<typeof useGiftPanel>
+beforeEach(() => {
+  vi.resetAllMocks()
+  setActivePinia(createPinia())
+  const user = useUserStore()
+  user.$patch({ profile: { uid: 1 }, balance: { zs: 400 } })
+  user.refreshBalance = vi.fn(async () => {})
+  vi.mocked(getGiftCategories).mockResolvedValue([{ category_id: 1, name: '心意' }])
+  vi.mocked(getGiftCatalog).mockResolvedValue([gift])
+  vi.mocked(showAppConfirm).mockResolvedValue(true)
+  panel = useGiftPanel()
+})
+
+async function choose(target: Parameters<typeof panel.openGiftPanel>[0]) {
+  panel.openGiftPanel(target)
+  await settled()
+  panel.selectGift(gift)
+}
+
+test.each([
+  [[self, first], '用户2'],
+  [[self, first, second], ''],
+  [[self], ''],
+])('among %o, "%s" is chosen already', async (candidates, label) => {
+  await choose({ kind: 'room-all', candidates })
+  expect([panel.targetLabel, panel.canSend]).toEqual([label, label !== ''])
+})
+
+test('who leaves the room can be given nothing', async () => {
+  const members = reactive([first, second])
+  await choose({ kind: 'room-all', candidates: () => members })
+  panel.selectedTargetUid = 3
+  expect([panel.targetLabel, panel.canSend]).toEqual(['用户3', true])
+  members.pop()
+  expect([panel.targetLabel, panel.canSend]).toEqual(['', false])
+})
+
+test('a gift on its way stays with its receiver, and leaves the next opening alone', async () => {
+  let arrive = () => {}
+  vi.mocked(sendGift).mockReturnValue(new Promise((resolve) => (arrive = () => resolve({}))))
+  await choose({ kind: 'user', ...first, roomId: ' 107 ' })
+  panel.quantity = 2
+  const sent = panel.confirmAndSend()
+  await settled()
+  expect(panel.canSend).toBe(false)
+  panel.closeGiftPanel()
+  await choose({ kind: 'user', ...second })
+  arrive()
+  await sent
+
+  const order = { gift_catalog_id: 5, quantity: 2, pay_type: 3, receiver_uid: 2, room_id: 107 }
+  expect(vi.mocked(sendGift).mock.lastCall?.[0]).toMatchObject(order)
+  expect([panel.lastGiftSentReceiverUid, panel.giftSentEpoch]).toEqual([2, 1])
+  expect([panel.open, panel.targetLabel, panel.selectedGift]).toEqual([true, '用户3', gift])
+})
+
+test.each([
+  ['too few diamonds here', 3, undefined, true, undefined],
+  ['too few for the server', 1, '账户钻石不足', true, undefined],
+  ['another refusal', 1, '对方已注销', false, '对方已注销'],
+])('%s', async (_, quantity, refusal, recharges, toast) => {
+  const recharge = vi.fn()
+  setGiftRechargeHandler(recharge)
+  if (refusal) vi.mocked(sendGift).mockRejectedValue(new Error(refusal))
+  await choose({ kind: 'user', ...first })
+  panel.quantity = quantity
+  await panel.confirmAndSend()
+  expect(recharge).toHaveBeenCalledTimes(Number(recharges))
+  expect(vi.mocked(showToast).mock.lastCall?.[0]).toBe(toast)
+  expect([panel.open, panel.selectedGift, panel.sending]).toEqual([true, gift, false])
+})
+
+test('of two categories pressed quickly, the last one shows', async () => {
+  await choose({ kind: 'user', ...first })
+  const slow = new Promise<GiftCatalogItem[]>((resolve) => setTimeout(resolve, 5, []))
+  vi.mocked(getGiftCatalog).mockReturnValueOnce(slow)
+  panel.selectCategory(1)
+  panel.selectCategory(2)
+  await slow
+  await settled()
+  expect([panel.activeCategoryId, panel.gifts, panel.loading]).toEqual([2, [gift], false])
+})

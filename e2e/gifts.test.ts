@@ -1,0 +1,55 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { picture, until } from './support/client'
+import { accountOf, startTogether } from './support/signIn'
+
+const {
+  platform,
+  people: [{ client: customer, page: customerPage }, { page: talentPage }],
+} = await startTogether('customer', 'talent')
+
+const panelOf = (page: Page) => page.getByRole('dialog', { name: '赠送礼物' })
+async function send(page: Page) {
+  await panelOf(page).getByRole('button', { name: '立即赠送' }).click()
+  await page.getByRole('button', { name: '赠送', exact: true }).click()
+  await page.getByText('赠送成功').waitFor()
+}
+const isTold = (gift: string) => talentPage.getByRole('status').getByText(`${gift} × 1`).waitFor()
+
+test('who lacks diamonds buys some on the way, and the gift is on the wall at once', async () => {
+  const account = platform.world.accounts.get(accountOf(platform, 'customer').uid)
+  if (account) account.zs = 100
+  const { uid } = accountOf(platform, 'talent')
+  await customerPage.evaluate((uid) => location.assign(`#/clubs/1/users/${uid}`), uid)
+  const onWall = customerPage.getByRole('figure').filter({ hasText: '银河列车' })
+  expect(await onWall.innerText()).toContain('×4')
+
+  await customerPage.getByRole('button', { name: '打赏' }).click()
+  const panel = panelOf(customerPage)
+  await panel.getByRole('button', { name: '银河列车' }).click()
+  expect(await panel.getByRole('button', { name: '立即赠送' }).isDisabled()).toBe(true)
+  await panel.getByRole('button', { name: '剩余钻石 100' }).click()
+  await customerPage.getByText('6,480 钻石').click()
+  const [order] = await until('the order', async () => {
+    const orders = [...platform.world.recharges.keys()]
+    return orders.length > 0 && orders
+  })
+  await fetch(`${platform.url}/pages/pay?order_no=${order}`)
+  await panel.getByText('剩余钻石 6,580').waitFor()
+  await picture(customerPage, 'gift-after-recharge')
+
+  await send(customerPage)
+  await isTold('银河列车')
+  await until('the wall', async () => (await onWall.innerText()).includes('×5'))
+})
+
+test('from a chat it goes to the one who is there', async () => {
+  await customerPage.evaluate(() => window.AppBridge?.window.openMessageWindow())
+  const messages = await customer.window('message')
+  await messages.getByRole('button', { name: '星野辰' }).first().click()
+  await messages.getByRole('button', { name: '送礼' }).click()
+  await panelOf(messages).getByRole('button', { name: '奶油蛋糕' }).click()
+  await send(messages)
+  await isTold('奶油蛋糕')
+  await picture(talentPage, 'gift-told')
+})
