@@ -13,7 +13,8 @@ export function contentSecurityPolicy(settings) {
     : loopback
   const rules = {
     'default-src': ["'self'"],
-    'script-src': ["'self'", ...captcha],
+    // What records a voice on the audio thread is made by the page itself.
+    'script-src': ["'self'", 'blob:', ...captcha],
     // Notices of the platform and the captcha carry styles in their markup.
     'style-src': ["'self'", "'unsafe-inline'", ...captcha],
     'frame-src': ["'self'", ...captcha, ...activities],

@@ -75,11 +75,11 @@ async function startClient({ url, accounts }) {
   await once(client.stdout, 'data')
   // All that it logs is in its files too, and would push the accounts out of sight.
   client.stdout.resume()
-  introduce(accounts, relative(process.cwd(), join(userData, 'logs')))
+  introduce({ url, accounts }, relative(process.cwd(), join(userData, 'logs')))
   if (!hasDisplay) await tellWhereToWatch(devToolsFile)
 }
 
-function introduce(accounts, logs) {
+function introduce({ url, accounts }, logs) {
   const rows = accounts.map(
     ({ who, mobile, password, code }) =>
       `  ${who.padEnd(18)} ${mobile}   password ${password}   SMS code ${code}`,
@@ -91,6 +91,7 @@ function introduce(accounts, logs) {
 ${rows.join('\n')}
 
 Another person joins with "npm run join -- NAME".
+To scan the QR code that a client shows, open ${url}/pages/phone: no phone reaches this platform.
 A window minimised to the tray, which isn't there, comes back with "${again}" in a further terminal.
 Ctrl+C ends ${joining ? 'this client' : 'everything'}.`)
 }

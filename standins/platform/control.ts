@@ -11,6 +11,7 @@ import { realtimeControl } from './realtime/control'
 import { screenShareControl } from './screen-shares/control'
 import { seedWorld } from './seed'
 import { signInControl } from './sign-in/control'
+import { withdrawalControl } from './withdrawals/control'
 import type { World } from './world'
 
 /** The operations of the control port; tests in the same process call them directly. */
@@ -27,6 +28,7 @@ export const createControl = (world: World) => ({
   ...signInControl(world),
   ...storageControl(world),
   ...updateControl(world),
+  ...withdrawalControl(world),
 
   reset: () => {
     // The world keeps its identity, since others hold on to it.

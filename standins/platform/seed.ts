@@ -23,6 +23,7 @@ import { addTalents } from './talents/seed'
 import { addTeammates } from './teammates/seed'
 import { addVouchers } from './vouchers/seed'
 import { addBankCards, addWalletLogs } from './wallet/seed'
+import { addWithdrawals } from './withdrawals/seed'
 import { initialWorld } from './world'
 
 /** In order: the later ones build on the records of the earlier. */
@@ -50,6 +51,7 @@ const steps = [
   addVouchers,
   addBankCards,
   addWalletLogs,
+  addWithdrawals,
   addNotifications,
   addMessages,
   addRoomChats,

@@ -11,6 +11,7 @@ import { initialNotices } from './notices/records'
 import { initialNotifications } from './notifications/records'
 import { initialOrders } from './orders/records'
 import { initialCaptcha } from './outside/captcha'
+import { initialQrCodes } from './outside/qrCodes'
 import { initialStorage } from './outside/storage'
 import { initialUpdate } from './outside/updates'
 import { initialPeople, initialProfile } from './people/records'
@@ -28,6 +29,7 @@ import { initialFollowedTalents, initialTalents } from './talents/records'
 import { initialTeammates } from './teammates/records'
 import { initialVouchers } from './vouchers/records'
 import { initialRecharges, initialWallet } from './wallet/records'
+import { initialWithdrawals } from './withdrawals/records'
 
 /**
  * Everything that the local platform knows; each topic brings its part. Records keep the names they
@@ -59,6 +61,7 @@ export const initialWorld = (
   ...initialNotifications(),
   ...initialOrders(),
   ...initialPeople(),
+  ...initialQrCodes(),
   ...initialRanks(),
   ...initialRecharges(),
   ...initialRequests(),
@@ -91,6 +94,7 @@ export const initialAccount = () => ({
   ...initialTeammates(),
   ...initialVouchers(),
   ...initialWallet(),
+  ...initialWithdrawals(),
 })
 
 export type Account = ReturnType<typeof initialAccount>

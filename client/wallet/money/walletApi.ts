@@ -1,10 +1,15 @@
 import { type Paging, rowsIn } from '@/client/core/api/lists'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
-export interface ExchangePackage {
+export interface CharmPackage {
   id: number
   name?: string
+  /** Charm coins spent. */
   star_amount: number
+}
+
+export interface ExchangePackage extends CharmPackage {
+  /** Diamonds received. */
   zs_amount: number
 }
 
@@ -14,6 +19,7 @@ export interface WalletLogEntry {
   action_name?: string
   amount: number | string
   balance: number | string
+  /** 1: income. */
   type?: number
 }
 

@@ -3,6 +3,7 @@ import { type Exchange, send } from '../http'
 import { profilePages } from '../people/pages'
 import { sharePages } from '../screen-shares/pages'
 import { walletPages } from '../wallet/pages'
+import { withdrawalPages } from '../withdrawals/pages'
 import type { World } from '../world'
 
 /** Pages by their address below "/pages/": each gives title and content, and may change the world. */
@@ -41,6 +42,12 @@ const pages: Pages = {
   ...profilePages,
   ...sharePages,
   ...walletPages,
+  ...withdrawalPages,
+  phone: (world) => {
+    const { pathname, searchParams } = new URL(world.lastQrCode || world.origin)
+    const draw = pages[pathname.replace('/pages/', '')]
+    return draw?.(world, searchParams) ?? ['扫一扫', '<p>客户端还没有显示过二维码。</p>']
+  },
   activity: () => ['邀请好友 双方得礼', activity],
   'settle-in': () => ['成为陪玩', '<p>选择俱乐部，提交技能与声音，通过考核即可接单。</p>'],
   'emoji-artwork': () => ['表情素材', '<p>客户端表情图片的来源与许可说明。</p>'],

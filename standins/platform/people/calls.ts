@@ -1,4 +1,5 @@
 import { type Calls, Refusal } from '../api/call'
+import { qrCodeOf } from '../outside/qrCodes'
 import { useSmsCode } from '../sign-in/codes'
 import { levelOf } from './levels'
 import { hobbies, ownProfileOf, profileOf } from './profile'
@@ -30,9 +31,12 @@ export const profileCalls: Calls = {
     })),
   }),
 
-  'POST /user/updateInfo': ({ input, user }) => {
+  'POST /user/updateInfo': ({ input, user, account }) => {
     if (input.has('nickname') && !input.text('nickname')) throw new Refusal('昵称不能为空')
     for (const field of editableFields) if (input.has(field)) user[field] = input.text(field)
+    if (input.has('audio_url')) {
+      Object.assign(account, { audio_audit_status: 0, audio_audit_error: '' })
+    }
     if (input.has('gender')) user.gender = input.number('gender')
     if (input.has('emotion_status')) user.emotion_status = input.number('emotion_status')
   },
@@ -90,7 +94,7 @@ export const profileCalls: Calls = {
   },
 
   'GET /user/faceAuth': ({ world, user }) => ({
-    url: `${world.origin}/pages/real-name?uid=${user.uid}`,
+    url: qrCodeOf(world, `real-name?uid=${user.uid}`),
     expire_in: 300,
   }),
 

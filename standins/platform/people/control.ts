@@ -8,4 +8,9 @@ export const profileControl = (world: World) => ({
       if (photo.audit_status < 2) Object.assign(photo, { audit_status: status, audit_error: error })
     }
   },
+
+  /** Ends the audit of a voice line in the same way. */
+  auditVoiceLine: ({ uid, status, error = '' }: { uid: number; status: 2 | 3; error?: string }) => {
+    Object.assign(accountOf(world, uid), { audio_audit_status: status, audio_audit_error: error })
+  },
 })

@@ -17,6 +17,7 @@ export function profileOf(world: World, uid: number, viewer: User) {
   return {
     ...user,
     ...briefOf(world, uid),
+    audio_url: account.audio_audit_status === 2 ? user.audio_url : '',
     appearance: appearanceOf(world, account),
     age: user.birthday ? new Date().getFullYear() - Number(user.birthday.slice(0, 4)) : '',
     hobbies: user.hobbies.split(',').flatMap((id) => hobbies[Number(id) - 1]?.[0] ?? []),
@@ -30,6 +31,7 @@ export function profileOf(world: World, uid: number, viewer: User) {
 /** A user's own record, with what nobody else sees. */
 export function ownProfileOf(world: World, user: User, account: Account) {
   const { online_mode, rank_mode, mobile, country_code, auth_status, password } = account
+  const { audio_audit_status, audio_audit_error } = account
   return {
     ...user,
     online_mode,
@@ -40,7 +42,8 @@ export function ownProfileOf(world: World, user: User, account: Account) {
     country_code,
     auth_status,
     pwd_status: password ? 1 : 0,
-    audio_audit_status: 2,
+    audio_audit_status,
+    audio_audit_error,
     appearance: appearanceOf(world, account),
     club: clubBriefOf(world, user),
     vip: levelOf(world, user).vip,

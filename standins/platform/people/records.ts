@@ -59,5 +59,8 @@ export const initialProfile = () => ({
   /** 1 once the real name is verified. */
   auth_status: 0,
   photos: [] as Photo[],
+  /** Of the voice line, as for photos. */
+  audio_audit_status: 2,
+  audio_audit_error: '',
   invited_by: '',
 })

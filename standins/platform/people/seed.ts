@@ -12,6 +12,7 @@ interface Person {
   school?: string
   emotion_status?: number
   hobbies?: string
+  hometown_code?: string
   level?: number
   vip_id?: number
   follow_count?: number
@@ -41,6 +42,7 @@ const readyPeople: (Person & { who: string })[] = [
     school: '江城大学',
     emotion_status: 1,
     hobbies: '1,3,6',
+    hometown_code: '18,1801,180103',
     level: 26,
     vip_id: 4,
     follow_count: 48,
@@ -63,6 +65,7 @@ const readyPeople: (Person & { who: string })[] = [
     birthday: '1999-11-02',
     school: '南岸理工',
     hobbies: '1,2,8',
+    hometown_code: '21,2101,210103',
     level: 41,
     vip_id: 2,
     follow_count: 65,
@@ -84,6 +87,8 @@ const readyPeople: (Person & { who: string })[] = [
     birthday: '2001-08-25',
     school: '海棠艺术学院',
     hobbies: '3,4,5',
+    // Its district has been dissolved since.
+    hometown_code: '19,1902,190299',
     level: 37,
     vip_id: 3,
     follow_count: 88,
@@ -250,7 +255,7 @@ export function addPerson(world: World, person: Person, mobile: string, password
     school: person.school ?? '',
     emotion_status: person.emotion_status ?? 0,
     hobbies: person.hobbies ?? '',
-    hometown_code: '',
+    hometown_code: person.hometown_code ?? '',
     audio_url: person.club_id ? `${world.origin}/files/voice/${4 + (uid % 9)}.wav` : '',
     online_status: person.online_status ?? 1,
     follow_count: person.follow_count ?? 0,

@@ -1,5 +1,6 @@
 import { type Calls, open } from '../api/call'
 import { uploadSign } from '../outside/storage'
+import { charmRates } from '../wallet/rates'
 import { countryCodes } from './countries'
 import { regionsBelow } from './regions'
 
@@ -16,8 +17,7 @@ export const siteCalls: Calls = {
         activity: `${world.origin}/pages/activity`,
       },
       settlein: `${world.origin}/pages/settle-in`,
-      ml2zs: 1,
-      ml2rmb: 0.1,
+      ...charmRates,
     }
   }),
 

@@ -1,0 +1,25 @@
+import { readNumber } from '@/client/core/api/readers'
+
+/** How many charm coins stand for one diamond or one yuan, as the site configuration has it. */
+export function parseRate(value: unknown): number | undefined {
+  const rate = readNumber(value)
+  return rate && rate > 0 ? rate : undefined
+}
+
+/** Coins are only spent whole; what is no amount is none. */
+export const wholeCount = (value: unknown): number =>
+  Math.max(0, Math.floor(readNumber(value) ?? 0))
+
+/** Quotients such as 4.35 / 0.01 miss a whole number by a hair. */
+export const isWholeNumber = (value: number): boolean => Math.abs(value - Math.round(value)) < 1e-9
+
+export const formatYuan = (value: unknown): string => (readNumber(value) ?? 0).toFixed(2)
+
+/** Without the zeros that a price tag leaves out. */
+export const shortYuan = (value: unknown): string => String(Number(formatYuan(value)))
+
+/** Amounts have no sign and no exponent. What is pasted isn't typed, and is read as it comes. */
+export function typeDigitsOnly(event: Event): void {
+  const { inputType, data } = event as InputEvent
+  if (inputType === 'insertText' && /[^\d.]/.test(data ?? '')) event.preventDefault()
+}

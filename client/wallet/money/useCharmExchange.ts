@@ -1,0 +1,68 @@
+import { computed, ref } from 'vue'
+import { DIAMOND, formatNumber } from '@/client/core/api/currency'
+import { numberOf } from '@/client/core/api/readers'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { useAppStore } from '@/client/core/stores/app'
+import { useUserStore } from '@/client/core/stores/user'
+import { parseRate } from './amounts'
+import { useCharmSpending } from './useCharmSpending'
+import { type ExchangePackage, exchangeCharm, getExchangePackages } from './walletApi'
+
+/** Turns charm coins into diamonds. */
+export function useCharmExchange(onExchanged: () => void) {
+  const app = useAppStore()
+  const user = useUserStore()
+  const spending = useCharmSpending<ExchangePackage>(
+    ({ zs_amount }) => `${formatNumber(zs_amount)} ${DIAMOND.name}`,
+  )
+  const loading = ref(false)
+  const latest = latestOnly()
+
+  const rate = computed(() => parseRate(app.siteConfig?.ml2zs))
+  const diamonds = computed(() => {
+    if (spending.chosen.value) return numberOf(spending.chosen.value.zs_amount)
+    return rate.value ? Math.floor(spending.coins.value / rate.value) : 0
+  })
+  /** Too few coins for a single diamond would be lost. */
+  const allowed = computed(() =>
+    Boolean(rate.value && spending.affordable.value && diamonds.value > 0),
+  )
+
+  async function start(): Promise<void> {
+    if (!rate.value) return
+    spending.show()
+    loading.value = true
+    try {
+      const answer = await latest(readPackages())
+      if (!answer) return
+      spending.packages.value = answer.list
+    } catch (failure) {
+      showToast(getRequestErrorMessage(failure, '兑换套餐加载失败'), 'error')
+    }
+    loading.value = false
+  }
+
+  async function readPackages() {
+    await user.refreshBalance({ silent: true, skipErrorToast: true })
+    return getExchangePackages({ silent: true })
+  }
+
+  async function exchange(): Promise<void> {
+    const answer = await exchangeCharm(spending.body.value)
+    const { zs = 0, spend_zs = 0 } = user.balance ?? {}
+    user.balance = {
+      spend_zs,
+      zs: numberOf(answer?.zs_balance) || zs,
+      ml: numberOf(answer?.ml_balance),
+    }
+  }
+
+  async function submit(): Promise<void> {
+    if (!allowed.value) return
+    const texts = { done: '兑换成功', failed: '兑换失败' }
+    if (await spending.spend(exchange, texts)) onExchanged()
+  }
+
+  return { spending, loading, rate, diamonds, allowed, start, submit }
+}

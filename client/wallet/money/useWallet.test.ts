@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { getMyStoreCards } from '@/client/core/api/club'
+import { getBalance } from '@/client/core/api/user'
+import { useWallet } from './useWallet'
+import { getPendingSettlement, getWalletLog } from './walletApi'
+import { getWithdrawList } from './withdrawApi'
+
+vi.mock('@/client/core/api/club')
+vi.mock('@/client/core/api/user')
+vi.mock('./walletApi')
+vi.mock('./withdrawApi')
+
+let wallet: ReturnType<typeof useWallet>
+/** What has been read since the last look. */
+const read = () => {
+  const logs = vi.mocked(getWalletLog).mock.calls.map(([{ code }]) => code)
+  const withdrawals = vi.mocked(getWithdrawList).mock.calls.map(() => 'withdrawals')
+  vi.mocked(getWalletLog).mockClear()
+  vi.mocked(getWithdrawList).mockClear()
+  return [...logs, ...withdrawals]
+}
+
+beforeEach(async () => {
+  vi.resetAllMocks()
+  setActivePinia(createPinia())
+  vi.mocked(getMyStoreCards).mockResolvedValue({ list: [] })
+  vi.mocked(getPendingSettlement).mockResolvedValue({ total_ml: 8 })
+  vi.mocked(getWalletLog).mockResolvedValue({ list: [] })
+  vi.mocked(getWithdrawList).mockResolvedValue({ list: [] })
+  const areas = { records: ref(null), withdrawals: ref(null) }
+  wallet = effectScope().run(() => useWallet(areas)) as typeof wallet
+  await flushPromises()
+})
+
+test('withdrawals are read once somebody has looked at them', async () => {
+  expect(read()).toEqual(['zs'])
+  await wallet.refresh()
+  expect(read()).toEqual(['zs'])
+  wallet.chooseCurrency('charm')
+  expect(read()).toEqual(['ml'])
+  wallet.showTab('withdraw')
+  expect(read()).toEqual(['withdrawals'])
+  wallet.chooseCurrency('diamond')
+  expect(wallet.tab.value).toBe('record')
+  expect(read()).toEqual(['zs', 'withdrawals'])
+})
+
+test('a balance that can not be read does not hide a withdrawal', async () => {
+  read()
+  wallet.chooseCurrency('charm')
+  vi.mocked(getBalance).mockRejectedValue(new Error('断网'))
+  wallet.showWithdrawal()
+  await flushPromises()
+  expect(wallet.tab.value).toBe('withdraw')
+  expect(read()).toContain('withdrawals')
+  expect([wallet.refreshing.value, wallet.pendingCharm.value]).toEqual([false, 8])
+})

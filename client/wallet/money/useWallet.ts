@@ -1,0 +1,109 @@
+import { type Ref, ref } from 'vue'
+import { numberOf } from '@/client/core/api/readers'
+import { createLogger } from '@/client/core/log/logger'
+import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
+import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
+import { useUserStore } from '@/client/core/stores/user'
+import { errorText } from '@/shared/utils/errorText'
+import { getPendingSettlement, getWalletLog } from './walletApi'
+import { mapWalletLogEntry, type WalletLogRow } from './walletLog'
+import { getWithdrawList, type WithdrawRecord } from './withdrawApi'
+
+const pageSize = 20
+const quiet = { silent: true, skipErrorToast: true }
+const logger = createLogger('钱包')
+
+/** What the user owns, and what became of it. Each list scrolls in an area of its own. */
+export function useWallet(areas: {
+  records: Readonly<Ref<ScrollTarget>>
+  withdrawals: Readonly<Ref<ScrollTarget>>
+}) {
+  const user = useUserStore()
+  const currency = ref<'diamond' | 'charm'>('diamond')
+  const tab = ref<'record' | 'withdraw'>('record')
+  const pendingCharm = ref(0)
+  const refreshing = ref(false)
+  let withdrawalsShown = false
+
+  const records = useScrollPagination<WalletLogRow>({
+    scrollAreaRef: areas.records,
+    pageSize,
+    async fetchPage(page, size) {
+      const code = currency.value === 'diamond' ? 'zs' : 'ml'
+      const { list } = await getWalletLog({ code, page, size }, quiet)
+      return list.map((entry, place) => mapWalletLogEntry(entry, (page - 1) * size + place))
+    },
+  })
+  const withdrawals = useScrollPagination<WithdrawRecord>({
+    scrollAreaRef: areas.withdrawals,
+    pageSize,
+    fetchPage: async (page, size) => (await getWithdrawList({ page, size }, quiet)).list,
+  })
+
+  /** Answers whether balances and store cards could be read. */
+  async function refreshSummary(): Promise<boolean> {
+    if (refreshing.value) return true
+    refreshing.value = true
+    try {
+      const [pending] = await Promise.all([
+        getPendingSettlement(quiet).catch(() => undefined),
+        user.refreshBalance(quiet),
+        user.refreshStoreCards(quiet),
+      ])
+      pendingCharm.value = numberOf(pending?.total_ml)
+      return true
+    } catch (failure) {
+      logger.warn('钱包刷新失败', { error: errorText(failure) })
+      return false
+    } finally {
+      refreshing.value = false
+    }
+  }
+
+  /** Withdrawals aren't read before somebody wants to see them. */
+  function reloadLists(): void {
+    void records.reset()
+    if (withdrawalsShown) void withdrawals.reset()
+  }
+
+  async function refresh(): Promise<void> {
+    if (await refreshSummary()) reloadLists()
+  }
+
+  function showTab(chosen: typeof tab.value): void {
+    tab.value = chosen
+    if (chosen === 'record') return void records.reset()
+    withdrawalsShown = true
+    void withdrawals.reset()
+  }
+
+  function chooseCurrency(chosen: typeof currency.value): void {
+    if (chosen === currency.value) return
+    currency.value = chosen
+    if (chosen !== 'charm') tab.value = 'record'
+    reloadLists()
+  }
+
+  /** What was spent shows in the log, and a withdrawal in its own list too. */
+  function showWithdrawal(): void {
+    void refreshSummary()
+    void records.reset()
+    showTab('withdraw')
+  }
+
+  void refreshSummary()
+  void records.reset()
+
+  return {
+    currency,
+    tab,
+    pendingCharm,
+    refreshing,
+    records,
+    withdrawals,
+    refresh,
+    showTab,
+    chooseCurrency,
+    showWithdrawal,
+  }
+}

@@ -1,0 +1,130 @@
+import { computed, ref, shallowRef } from 'vue'
+import { numberOf } from '@/client/core/api/readers'
+import { type BankCard, getBankCards } from '@/client/core/api/user'
+import { attempt } from '@/client/core/http/attempt'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { useAppStore } from '@/client/core/stores/app'
+import { useUserStore } from '@/client/core/stores/user'
+import { isWholeNumber, parseRate, shortYuan, wholeCount } from './amounts'
+import { useCharmSpending } from './useCharmSpending'
+import {
+  applyWithdraw,
+  type ContractInfo,
+  getContractStatus,
+  getWithdrawPackages,
+  isContractSigned,
+  type WithdrawPackage,
+} from './withdrawApi'
+
+export const leastYuan = 10
+const loadFailed = '提现信息加载失败'
+const quiet = { silent: true, skipErrorToast: true }
+
+/** Turns charm coins into money, once the contract for that is signed. */
+export function useWithdraw(onApplied: () => void) {
+  const app = useAppStore()
+  const user = useUserStore()
+  const spending = useCharmSpending<WithdrawPackage>(
+    ({ rmb_amount }) => `￥${shortYuan(rmb_amount)}`,
+  )
+  /** From the question for the contract until the dialog has all it needs. */
+  const checking = ref(false)
+  const contract = shallowRef<ContractInfo>()
+  const contractOpen = ref(false)
+  const cards = shallowRef<BankCard[]>([])
+  const cardId = ref<number>()
+  const agreed = ref(false)
+  const latest = latestOnly()
+
+  const rate = computed(() => parseRate(app.siteConfig?.ml2rmb))
+  const yuan = computed(() => {
+    if (spending.chosen.value) return Math.max(0, numberOf(spending.chosen.value.rmb_amount))
+    return rate.value ? spending.coins.value / rate.value : 0
+  })
+  const problem = computed(() => {
+    if (!spending.coins.value) return ''
+    if (!isWholeNumber(yuan.value)) return '提现金额须为整数元'
+    return Math.round(yuan.value) < leastYuan ? `最低提现 ¥${leastYuan}` : ''
+  })
+  const allowed = computed(() =>
+    Boolean(rate.value && spending.affordable.value && !problem.value && agreed.value),
+  )
+
+  async function start(): Promise<void> {
+    if (!rate.value || checking.value) return
+    checking.value = true
+    try {
+      const answer = await latest(getContractStatus(quiet))
+      if (answer && isContractSigned(answer.status)) await openForm()
+      else if (answer) askToSign(answer)
+    } catch (failure) {
+      showToast(getRequestErrorMessage(failure, '签约状态查询失败'), 'error')
+    }
+    checking.value = false
+  }
+
+  function askToSign(answer: ContractInfo): void {
+    const { qrcode_url, fail_reason, status_name } = answer
+    if (qrcode_url) {
+      contract.value = answer
+      contractOpen.value = true
+    } else showToast(fail_reason || status_name || '请先完成签约认证', 'error')
+  }
+
+  async function openForm(): Promise<void> {
+    spending.show()
+    agreed.value = false
+    takeCards([])
+    try {
+      await user.refreshBalance(quiet)
+      await Promise.all([loadPackages(), loadCards()])
+    } catch (failure) {
+      showToast(getRequestErrorMessage(failure, loadFailed), 'error')
+    }
+  }
+
+  async function loadPackages(): Promise<void> {
+    spending.packages.value = (await getWithdrawPackages({ silent: true })).list
+  }
+
+  const loadCards = async () => takeCards(await getBankCards(quiet))
+  const reloadCards = () => attempt(loadCards(), { failed: loadFailed })
+
+  function takeCards(list: BankCard[]): void {
+    cards.value = list.filter(({ id }) => id > 0)
+    cardId.value = cards.value[0]?.id
+  }
+
+  /** As many coins as give whole yuan. */
+  function takeAll(): void {
+    const coins = wholeCount(spending.balance.value)
+    spending.take(rate.value ? Math.floor(coins / rate.value) * rate.value : coins)
+  }
+
+  async function submit(): Promise<void> {
+    if (!allowed.value) return
+    const card = cardId.value ? { bank_card_id: Number(cardId.value) } : {}
+    const apply = () => applyWithdraw({ ...card, ...spending.body.value })
+    const texts = { done: '提现申请已提交', failed: '提现失败' }
+    if (await spending.spend(apply, texts)) onApplied()
+  }
+
+  return {
+    spending,
+    checking,
+    contract,
+    contractOpen,
+    cards,
+    cardId,
+    agreed,
+    rate,
+    yuan,
+    problem,
+    allowed,
+    start,
+    reloadCards,
+    takeAll,
+    submit,
+  }
+}
