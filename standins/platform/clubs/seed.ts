@@ -122,6 +122,13 @@ const oddities: Record<number, Partial<Club>> = {
   58: { is_closed: 1 },
 }
 
+const orderNotice = `<p>下单前请先花一分钟读完：</p><ol>
+<li>请写清游戏大区、段位和开始时间，备注越清楚，达人来得越快。</li>
+<li>发布后有 20 分钟挑选达人，超时的需求会自动取消，不会扣款。</li>
+<li>付款只在客户端内完成，<strong>请勿私下转账</strong>，否则无法售后。</li>
+<li>服务开始前可以取消订单；开始后如需退款，请联系俱乐部客服。</li>
+<li>请与达人文明沟通，祝您开心上分。</li></ol>`
+
 export function addClubs(world: World) {
   for (const { emblem, view, ...row } of [...clubRows, ...otherClubs]) {
     const { id } = row
@@ -134,7 +141,7 @@ export function addClubs(world: World) {
       close_tip: '',
       follow_count: 1280 + id * 37,
       review_count: 0,
-      order_notice: '下单前请先确认游戏大区与段位；老板与大神文明沟通，开心上分。',
+      order_notice: orderNotice,
       recommended: false,
       staff: [],
       ...row,

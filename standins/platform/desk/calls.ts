@@ -1,12 +1,23 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { roleIn } from '../clubs/rules'
+import { endOrderRoom } from '../orders/orderRooms'
 import type { Order } from '../orders/records'
-import { addOrder, cancelOrder, finishOrder, gameOrders, orderAt } from '../orders/rules'
+import { cancelOrder, finishOrder, gameOrders, orderAt } from '../orders/rules'
 import { accountOf } from '../people/rules'
 import { briefOf } from '../people/views'
-import { addRequest, openRequest, orderFrom, wishesIn } from '../requests/rules'
-import { createdRequest, requestOf } from '../requests/views'
+import {
+  endRequest,
+  openRequest,
+  orderFrom,
+  publishRequest,
+  refuseSecondRequest,
+  requestAt,
+  wishesIn,
+} from '../requests/rules'
+import { requestOf } from '../requests/views'
 import { serviceOf } from '../services/rules'
+import { priceOf } from '../talents/rules'
+import { addUnpaid, handOver } from './placing'
 import { csOrderOf } from './views'
 
 /** The calls of a club's customer service. */
@@ -51,42 +62,45 @@ export const deskCalls: Calls = {
     const wishes = wishesIn(input)
     ownClub(call, serviceOf(world, wishes.service_id).club_id)
     const uid = input.number('uid')
-    return createdRequest(addRequest(world, { ...wishes, uid, cs_uid }))
+    refuseSecondRequest(world, uid)
+    return publishRequest(world, { ...wishes, uid, cs_uid })
   },
 
   'POST /talent/csSelectTalents': (call) => {
     const { world, input } = call
-    const request = openRequest(world, input.number('request_id'))
+    const request = openRequest(world, input)
     ownClub(call, request.club_id)
-    request.status = 1
-    // The talents agreed when they took the request.
-    return addUnpaid(call, { ...orderFrom(request, input.ids('talent_uids')), talent_status: 1 })
+    const { coupon_id, add_price, transfer_from_order_no } = request
+    const details = orderFrom(world, request, input)
+    const origin = world.orders.get(transfer_from_order_no)
+    const answer = origin
+      ? handOver(call, origin, details.talent_uids)
+      : // The talents agreed when they took the request.
+        addUnpaid(
+          call,
+          { ...details, coupon_id, talent_status: 1 },
+          (uid) => add_price + priceOf(world, uid, request.service_id),
+        )
+    endRequest(world, request, 1)
+    return answer
   },
 
   'POST /talent/csTransferOrder': (call) => {
     const { world, input } = call
     const order = ownOrder(call)
-    order.status = 7
+    if (order.status !== 2) throw new Refusal('订单不在服务中')
     const talent_uids = input.ids('talent_uids')
-    const { uid, service_id, quantity, price, pay_price, pay_type, companion_type } = order
-    if (talent_uids.length === 0) {
-      const remark = input.text('remark') || order.remark
-      const { id: request_id } = addRequest(world, {
-        uid,
-        service_id,
-        quantity,
-        unit_price: price,
-        companion_type,
-        remark,
-        transfer_from_order_no: order.order_no,
-        cs_uid: call.uid,
-      })
-      return { request_id, mode: 'request' }
-    }
-    const details = { uid, service_id, quantity, price, pay_price, pay_type, companion_type }
-    const next = addOrder(world, { ...details, talent_uids, transfer_from: order.order_no })
-    order.transfer_to = next.order_no
-    return { order_no: next.order_no }
+    if (talent_uids.length > 0) return handOver(call, order, talent_uids)
+    const { uid, service_id, quantity, price, companion_type, pay_price } = order
+    const { request_id } = publishRequest(world, {
+      ...{ uid, service_id, quantity, companion_type, unit_price: price },
+      remark: input.text('remark') || order.remark,
+      paid_total_price: pay_price,
+      transfer_from_order_no: order.order_no,
+      cs_uid: call.uid,
+    })
+    order.status = 7
+    return { request_id, mode: 'request' }
   },
 
   'POST /talent/csEndOrder': (call) => finishOrder(call.world, ownOrder(call)),
@@ -94,46 +108,31 @@ export const deskCalls: Calls = {
   'POST /talent/csCancelOrder': (call) => {
     const order = ownOrder(call)
     cancelOrder(call.world, order, 4)
+    endOrderRoom(call.world, order)
     return { refunded: order.status === 5, pay_price: order.pay_price }
   },
 
   'POST /talent/csCancelRequest': (call) => {
     const { world, input } = call
-    const request = world.requests.get(input.number('request_id'))
-    if (!request) throw new Refusal('需求单不存在')
+    const request = requestAt(world, input.number('request_id'))
     ownClub(call, request.club_id)
     if (request.status !== 0) return { status: 'processed', transfer_reverted: false }
-    request.status = 2
-    const origin = world.orders.get(request.transfer_from_order_no)
-    if (origin) origin.status = 2
-    return { status: 'cancelled', transfer_reverted: Boolean(origin) }
+    return { status: 'cancelled', transfer_reverted: endRequest(world, request, 2) }
   },
 }
 
 /** The customer pays when confirming, so the order only waits. */
 function placeOrder(call: MemberCall) {
   const { world, input } = call
-  const { service_id, quantity, companion_type, unit_price, remark } = wishesIn(input)
-  const service = serviceOf(world, service_id)
-  ownClub(call, service.club_id)
-  return addUnpaid(call, {
-    uid: input.number('uid'),
-    service_id,
-    talent_uids: input.ids('talent_uids'),
-    quantity,
-    companion_type,
-    price: unit_price || service.price,
-    remark,
-  })
-}
-
-function addUnpaid(
-  { world, uid: cs_uid }: MemberCall,
-  details: Omit<Parameters<typeof addOrder>[1], 'pay_price'>,
-) {
-  const unpaid = { pay_price: 0, status: 6, pay_time: '' }
-  const { order_no } = addOrder(world, { ...details, ...unpaid, cs_uid })
-  return { order_no }
+  const { unit_price, talent_gender, ...wishes } = wishesIn(input)
+  const { club_id, price } = serviceOf(world, wishes.service_id)
+  ownClub(call, club_id)
+  const [uid, talent_uids] = [input.number('uid'), input.ids('talent_uids')]
+  return addUnpaid(
+    call,
+    { ...wishes, uid, talent_uids, price: unit_price || price },
+    (talent) => unit_price || priceOf(world, talent, wishes.service_id),
+  )
 }
 
 /** The club, when the caller belongs to its staff. */

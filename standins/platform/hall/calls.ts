@@ -1,9 +1,11 @@
 import { type Calls, Refusal } from '../api/call'
 import { beijingTime } from '../clock'
 import { clubOf } from '../clubs/rules'
-import { openRequest, openRequests } from '../requests/rules'
-import { requestOf } from '../requests/views'
-import { hallOf } from './rules'
+import { admitTaker } from '../requests/auditionRooms'
+import { openRequest, openRequests, withdraw } from '../requests/rules'
+import { requestOf, takerOf } from '../requests/views'
+import { hallOf, refusalOf } from './rules'
+import { tellHall } from './signals'
 
 /** A club's accept-order hall, where its talents take the open requests. */
 export const hallCalls: Calls = {
@@ -12,12 +14,8 @@ export const hallCalls: Calls = {
   }),
 
   'GET /talent/grabList': ({ world, uid }) => {
-    const skills = world.talents.get(uid)?.skills
     const offered = openRequests(world).filter(
-      (request) =>
-        request.uid !== uid &&
-        !request.dismissed_by.has(uid) &&
-        skills?.some(({ service_id }) => service_id === request.service_id),
+      (request) => !request.dismissed_by.has(uid) && !refusalOf(world, request, uid),
     )
     return {
       total: offered.length,
@@ -29,16 +27,23 @@ export const hallCalls: Calls = {
   },
 
   'POST /talent/acceptRequest': ({ world, input, uid }) => {
-    const request = openRequest(world, input.number('request_id'))
-    if (!world.talents.has(uid)) throw new Refusal('只有大神可以抢单')
+    const request = openRequest(world, input)
+    const refusal = refusalOf(world, request, uid)
+    if (refusal) throw new Refusal(refusal)
+    if (request.expire_at < beijingTime()) throw new Refusal('需求单已过期')
+    if (request.takers.has(uid)) return
     request.takers.set(uid, beijingTime())
+    admitTaker(world, request, uid)
+    const { id: request_id, club_id } = request
+    tellHall(world, club_id, 'accept', { request_id, ...takerOf(world, request, uid) })
   },
 
-  'POST /talent/cancelAccept': ({ world, input, uid }) => {
-    openRequest(world, input.number('request_id')).takers.delete(uid)
-  },
+  'POST /talent/cancelAccept': ({ world, input, uid }) =>
+    withdraw(world, openRequest(world, input), uid),
 
   'POST /talent/dismissGrab': ({ world, input, uid }) => {
-    openRequest(world, input.number('request_id')).dismissed_by.add(uid)
+    const request = openRequest(world, input)
+    request.dismissed_by.add(uid)
+    withdraw(world, request, uid)
   },
 }

@@ -42,7 +42,8 @@ export const orderCalls: Calls = {
     if (order.status !== 6) throw new Refusal('订单已处理')
     const { club_id } = order
     const payment = pay(call, { price: listPriceOf(order), club_id, action: '下单' })
-    Object.assign(order, payment, { status: 1, pay_time: beijingTime() })
+    const coupon_id = order.coupon_id || payment.coupon_id
+    Object.assign(order, payment, { coupon_id, status: 1, pay_time: beijingTime() })
     // Talents who took the customer's request agreed then.
     if (order.talent_status === 1) startService(world, order)
   },

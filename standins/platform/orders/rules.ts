@@ -5,7 +5,7 @@ import { book } from '../wallet/rules'
 import type { World } from '../world'
 import { endOrderRoom, openOrderRoomSoon } from './orderRooms'
 import { payBack } from './payment'
-import type { Order } from './records'
+import type { Order, ShopOrder } from './records'
 
 type NewOrder = Pick<
   Order,
@@ -48,8 +48,20 @@ export function addOrder(world: World, details: NewOrder): Order {
 }
 
 /** The day, and a number that no other order has. */
-const newOrderNo = (world: World, time = beijingTime()) =>
-  `LM${time.slice(0, 10).replaceAll('-', '')}${++world.lastId}`
+const newOrderNo = (world: World, time = beijingTime(), kind = 'LM') =>
+  `${kind}${time.slice(0, 10).replaceAll('-', '')}${++world.lastId}`
+
+/** Keeps a purchase of the shop; those are paid in diamonds. */
+export function addShopOrder(
+  world: World,
+  purchase: Omit<ShopOrder, 'order_no' | 'pay_type' | 'order_time'>,
+  order_time = beijingTime(),
+) {
+  const order_no = newOrderNo(world, order_time, 'SC')
+  const order = { order_no, pay_type: 3, order_time, ...purchase }
+  world.shopOrders.push(order)
+  return order
+}
 
 /** The orders of games, without exams. */
 export const gameOrders = ({ orders }: World) => [...orders.values()].filter(({ exam }) => !exam)

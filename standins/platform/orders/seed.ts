@@ -3,7 +3,7 @@ import { serviceOf } from '../services/rules'
 import type { World } from '../world'
 import { openOrderRoom } from './orderRooms'
 import type { Order } from './records'
-import { addOrder, listPriceOf } from './rules'
+import { addOrder, addShopOrder, listPriceOf } from './rules'
 
 /** The order's status and its talents', as `Order` explains them. */
 const states = {
@@ -127,12 +127,8 @@ function addShopOrders(world: World) {
   ]
   for (const [minutesAgo, catalog_id, duration_days, quantity = 1] of purchases) {
     const item = world.catalogue.find((one) => one.catalog_id === catalog_id)
-    const order_time = beijingTime(-minutesAgo)
-    world.shopOrders.push({
-      order_no: `SC${order_time.slice(0, 10).replaceAll('-', '')}${++world.lastId}`,
-      ...{ uid: deer, catalog_id, duration_days, quantity, order_time },
-      pay_price: (item?.access.price ?? 0) * quantity,
-      pay_type: 3,
-    })
+    const pay_price = (item?.access.price ?? 0) * quantity
+    const purchase = { uid: deer, catalog_id, duration_days, quantity, pay_price }
+    addShopOrder(world, purchase, beijingTime(-minutesAgo))
   }
 }

@@ -2,8 +2,9 @@ import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { post } from '../messaging/delivery'
 import { userOf } from '../people/rules'
 import { tellRoom } from '../rooms/signals'
-import { serviceOf } from '../services/rules'
+import { serviceOf, unitOf } from '../services/rules'
 import type { World } from '../world'
+import { askToRenew } from './confirmations'
 import { pay, payBack } from './payment'
 import type { Order } from './records'
 import { finishOrder, listPriceOf, orderAt } from './rules'
@@ -41,9 +42,10 @@ export const orderServiceCalls: Calls = {
     if (order.status !== 2) throw new Refusal('订单不在服务中')
     if (order.pending_renewal) throw new Refusal('已有待支付的续单')
     const quantity = input.number('quantity')
-    const { unit } = unitOf(world, order)
+    const unit = unitOf(serviceOf(world, order.service_id))
     const amount = listPriceOf(order, quantity)
     order.pending_renewal = { renewal_id: ++world.lastId, quantity, amount, unit }
+    askToRenew(world, order)
     return { quantity, unit }
   },
 
@@ -130,11 +132,6 @@ function runningOrder({ world, input, uid }: MemberCall, needed?: 'user' | 'tale
   return order
 }
 
-const unitOf = (world: World, order: Order) => {
-  const { price_type } = serviceOf(world, order.service_id)
-  return { price_type, unit: price_type === 2 ? '小时' : '局' }
-}
-
 function renew(
   call: MemberCall,
   order: Order,
@@ -144,9 +141,11 @@ function renew(
   const { pay_price } = pay(call, { price, club_id: order.club_id, action: '续单' })
   order.quantity += quantity
   order.pay_price += pay_price
+  const service = serviceOf(world, order.service_id)
   tellOrderRoom(world, order, 'order_renew', {
     quantity,
-    ...unitOf(world, order),
+    price_type: service.price_type,
+    unit: unitOf(service),
     amount: pay_price,
     operator_uid: user.uid,
     nickname: user.nickname,

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '../server'
 
 let platform: Platform
@@ -6,6 +6,7 @@ beforeAll(async () => {
   platform = await startPlatform()
 })
 afterAll(() => platform.close())
+beforeEach(() => platform.control.reset())
 
 const [customer, talent, staff] = [10001, 10002, 10004]
 const details = { uid: customer, service_id: 1100, talent_uids: [talent] }
@@ -13,6 +14,10 @@ const details = { uid: customer, service_id: 1100, talent_uids: [talent] }
 const steps: Record<string, [by: number, call: string, body?: object]> = {
   'customer places': [customer, 'placeOrder', { service_id: 50_100 }],
   'staff places': [staff, 'csPlaceOrder', details],
+  'customer publishes': [customer, 'createRequest', { service_id: 1100 }],
+  'customer chooses': [customer, 'selectTalents', details],
+  'talent takes': [talent, 'acceptRequest'],
+  'talent withdraws': [talent, 'cancelAccept'],
   'staff publishes': [staff, 'csCreateRequest', details],
   'staff chooses': [staff, 'csSelectTalents', details],
   'customer pays': [customer, 'confirmOrder'],
@@ -37,15 +42,20 @@ test.each([
   ['staff places, customer cancels', '4/4 free'],
   ['staff places, customer pays', '1/0 paid'],
   ['staff places, customer pays, talent accepts', '2/1 paid'],
-  ['staff publishes, staff chooses', '6/1 free'],
-  ['staff publishes, staff chooses, customer cancels', '4/4 free'],
-  ['staff publishes, staff chooses, customer pays', '2/1 paid'],
+  ['customer publishes, talent takes, customer chooses', '2/1 paid'],
+  [
+    'customer publishes, talent takes, talent withdraws, customer chooses',
+    'undefined/undefined free',
+  ],
+  ['staff publishes, talent takes, staff chooses', '6/1 free'],
+  ['staff publishes, talent takes, staff chooses, customer cancels', '4/4 free'],
+  ['staff publishes, talent takes, staff chooses, customer pays', '2/1 paid'],
 ])('%s: %s', async (story, state) => {
   const { control, url, world } = platform
   const diamonds = () => world.accounts.get(customer)?.zs ?? 0
   const before = diamonds()
 
-  const known = { order_no: '' }
+  const known = { order_no: '', request_id: 0 }
   for (const step of story.split(', ')) {
     const [uid, call, body] = steps[step] ?? [0, '']
     const response = await fetch(`${url}/api/talent/${call}`, {

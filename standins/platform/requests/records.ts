@@ -15,8 +15,11 @@ export interface TalentRequest {
   created_at: string
   expire_at: string
   cs_uid: number
+  /** A voucher of customer service, which pays for all of it. */
   coupon_id: number
+  /** The order for which other talents are sought, and what it has cost. */
   transfer_from_order_no: string
+  paid_total_price: number
   need_audio: number
   audio_room_id: number
   /** Talents who took it, with the time they did. */
@@ -25,4 +28,10 @@ export interface TalentRequest {
   dismissed_by: Set<number>
 }
 
-export const initialRequests = () => ({ requests: new Map<number, TalentRequest>() })
+export const initialRequests = () => ({
+  requests: new Map<number, TalentRequest>(),
+  /** How long a request stays open. */
+  requestSeconds: 20 * 60,
+  /** After that the server waits for the client to cancel it. */
+  requestGraceMs: 30_000,
+})

@@ -1,7 +1,21 @@
+import { beijingTime } from '../clock'
 import type { World } from '../world'
+import type { TalentRequest } from './records'
 import { addRequest } from './rules'
 
+type Row = [uid: number, service: number, details: Partial<TalentRequest>, takers?: number[]]
+
+const rows: Row[] = [
+  [10022, 1101, { quantity: 3, remark: '想找会报点的' }, [10101, 10107]],
+  [10023, 1108, { companion_type: 2, remark: '双排冲星耀，晚上十点前' }],
+  [10021, 1200, { talent_gender: 2, remark: '四排缺一，声音温柔的优先' }, [10115]],
+  [10013, 1501, { quantity: 2, need_audio: 1, remark: '第二章卡住了，想听听声音再选' }],
+]
+
+/** The halls aren't empty when the first talent comes. */
 export function addRequests(world: World) {
-  addRequest(world, { uid: 10022, service_id: 1101, quantity: 3, remark: '想找会报点的' })
-  addRequest(world, { uid: 10023, service_id: 1108, companion_type: 2 })
+  for (const [uid, service_id, details, takers = []] of rows) {
+    const { takers: taken } = addRequest(world, { uid, service_id, ...details })
+    for (const taker of takers) taken.set(taker, beijingTime())
+  }
 }

@@ -1,5 +1,6 @@
 import { briefOf } from '../people/views'
-import { serviceOf } from '../services/rules'
+import { companionCountOf, levelWeightOf, serviceOf } from '../services/rules'
+import { priceOf } from '../talents/rules'
 import type { World } from '../world'
 import type { TalentRequest } from './records'
 
@@ -15,37 +16,50 @@ export const createdRequest = ({ id, expire_at, need_audio, audio_room_id }: Tal
 /** A request as its customer, the talents and customer service see it. */
 export function requestOf(world: World, request: TalentRequest) {
   const { takers, dismissed_by, ...shown } = request
-  const { id: _, price, ...service } = serviceOf(world, request.service_id)
+  const { unit_price, add_price, quantity, paid_total_price } = request
+  const service = serviceOf(world, request.service_id)
   const { uid, custom_id, nickname, avatar, im_user_id } = briefOf(world, request.uid)
+  const companion_count = companionCountOf(service, request.companion_type)
   return {
     ...service,
     ...shown,
     request_id: request.id,
     service_name: service.name,
     club_service_id: request.service_id,
-    companion_count: request.companion_type,
-    price: request.unit_price || price,
-    total_price: (request.unit_price + request.add_price) * request.quantity,
+    level_weight: levelWeightOf(service),
+    companion_count,
+    price: unit_price,
+    total_price: paid_total_price || (unit_price + add_price) * companion_count * quantity,
     status_name: requestStatusNames[request.status],
     cs_nickname: world.users.get(request.cs_uid)?.nickname ?? '',
     updated_at: request.created_at,
     buyer: { uid, custom_id, nickname, avatar },
+    buyer_uid: uid,
     im_user_id,
     nickname,
     avatar,
-    talents: [...takers].map(([talent_uid, accept_time]) => {
-      const talent = world.talents.get(talent_uid)
-      const skill = talent?.skills.find(({ service_id }) => service_id === request.service_id)
-      return {
-        ...briefOf(world, talent_uid),
-        talent_uid,
-        talent_id: talent?.id,
-        order_count: talent?.order_count,
-        good_rate: talent?.good_rate,
-        price: skill?.price ?? request.unit_price,
-        price_type: service.price_type,
-        accept_time,
-      }
-    }),
+    talents: [...takers].map(([taker, accept_time]) => ({
+      ...takerOf(world, request, taker),
+      accept_time,
+    })),
+  }
+}
+
+/** A talent who took a request. */
+export function takerOf(
+  world: World,
+  { service_id, unit_price, cs_uid }: TalentRequest,
+  uid: number,
+) {
+  const talent = world.talents.get(uid)
+  return {
+    ...briefOf(world, uid),
+    talent_uid: uid,
+    talent_id: talent?.id,
+    order_count: talent?.order_count,
+    good_rate: talent?.good_rate,
+    // Whoever takes a customer's own request serves at its price.
+    price: cs_uid ? priceOf(world, uid, service_id) : unit_price,
+    price_type: serviceOf(world, service_id).price_type,
   }
 }

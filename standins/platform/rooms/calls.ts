@@ -40,19 +40,33 @@ export const roomCalls: Calls = {
   },
 
   'POST /voice/joinRoom': (call) => {
-    addMember(call.world, roomAt(call), call.uid)
+    const { world, uid } = call
+    const room = roomAt(call)
+    addMember(world, room, uid)
+    // Whose client has crashed never left the last one.
+    for (const other of world.rooms.values()) {
+      if (other !== room) removeMember(world, other, uid, { reason: 'leave' })
+    }
     return entryOf(call)
   },
 
   'POST /voice/leaveRoom': (call) =>
     removeMember(call.world, roomAt(call), call.uid, { reason: 'leave' }),
 
-  'GET /voice/mic/micState': micState,
+  'GET /voice/mic/micState': (call) => {
+    const { world, uid } = call
+    const room = roomAt(call)
+    const reads = room.seatsToCome.get(uid)
+    if (reads === 1) takeSeat(world, room, uid)
+    if (reads) room.seatsToCome.set(uid, reads - 1)
+    return micState(call)
+  },
 
   'POST /voice/mic/apply': (call) => {
     const { world, uid } = call
     const room = roomAt(call)
-    if (room.voice_mode === 'free') takeSeat(world, room, uid)
+    if (world.seatedAtRead) room.seatsToCome.set(uid, world.seatedAtRead)
+    else if (room.voice_mode === 'free') takeSeat(world, room, uid)
     else if (![...room.seats, ...room.queue].includes(uid)) {
       room.queue.push(uid)
       tellRoom(world, room, 'mic_update')

@@ -10,14 +10,20 @@ export interface Room {
   /** Who may enter a room with a password, or one for guests: they know it, or were let in. */
   admitted: Set<number>
   /** The levels of those to whom an order's room belongs; only they and their guests enter it. */
-  roles?: ReadonlyMap<number, number>
+  roles?: Map<number, number>
   welcome_text: string
   announcement: string
   /** Time of joining by uid. */
   members: Map<number, string>
+  /** Who gets a seat only after so many further reads of the seats. */
+  seatsToCome: Map<number, number>
   /** Uids on the mic seats and in the queue, first come first. */
   seats: number[]
   queue: number[]
 }
 
-export const initialRooms = () => ({ rooms: new Map<number, Room>() })
+export const initialRooms = () => ({
+  rooms: new Map<number, Room>(),
+  /** How often the seats are read before they show whoever asked for one; 0: at once. */
+  seatedAtRead: 0,
+})

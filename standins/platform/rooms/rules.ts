@@ -23,6 +23,7 @@ export function addRoom(
     welcome_text: '欢迎来到房间，请文明发言。',
     announcement: '',
     members: new Map(),
+    seatsToCome: new Map(),
     seats: [],
     queue: [],
     ...details,

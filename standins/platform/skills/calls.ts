@@ -1,7 +1,7 @@
 import { type Calls, Refusal } from '../api/call'
 import { groupBy } from '../api/groupBy'
 import type { Service } from '../services/records'
-import { companionsOf, serviceOf } from '../services/rules'
+import { companionsOf, levelWeightOf, serviceOf } from '../services/rules'
 import type { Talent, TalentSkill } from '../talents/records'
 import { talentAt } from '../talents/rules'
 import type { World } from '../world'
@@ -51,7 +51,7 @@ const gamesOf = (world: World, talent: Talent) =>
         ...skillRecord(skill, service),
         name: service.mode_name,
         mode_id: service.mode_id,
-        level_weight: service.level_id % 10,
+        level_weight: levelWeightOf(service),
         skill_level: service.level_name,
         club_service_ids: level.map(({ service }) => service.id),
         services: level.map(({ skill, service }) => ({
