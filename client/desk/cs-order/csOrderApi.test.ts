@@ -3,6 +3,7 @@ import { buildPayParams } from '@/client/core/api/currency'
 import { acceptTalentOrder, confirmOrderRenewal } from '@/client/core/api/talentOrder'
 import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
 import { confirmCsOrder } from '@/client/ordering/orderingApi'
+import { acceptTalentRequest } from '../grab/grabApi'
 import * as cs from './csOrderApi'
 
 const platform = await openPlatform()
@@ -59,9 +60,14 @@ test('an order that the buyer has confirmed is renewed, moved and ended', async 
 
 test('an order that nobody has paid is cancelled without a refund', async () => {
   const { request_id = 0 } = await cs.createCsRequest({ ...wish, talent_gender: 0 })
+  as(talent)
+  await acceptTalentRequest(request_id)
+  as(staff)
   const choice = { request_id, talent_uids: `${talent}` }
   const { order_no = '' } = await cs.selectCsRequestTalents(choice)
   expect(await cs.cancelCsOrder({ order_no })).toEqual({ refunded: false, pay_price: 0 })
-  const withCoupon = await cs.placeCsOrderWithCoupon({ ...wish, talent_uids, coupon_id: 3 })
+  const { vouchers = [] } = platform.world.accounts.get(customer) ?? {}
+  const coupon_id = vouchers.find(({ type }) => type === 1)?.id ?? 0
+  const withCoupon = await cs.placeCsOrderWithCoupon({ ...wish, talent_uids, coupon_id })
   expect(withCoupon.order_no).toBeTruthy()
 })

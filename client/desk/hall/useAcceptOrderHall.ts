@@ -1,49 +1,32 @@
 import { storeToRefs } from 'pinia'
-import type { Ref } from 'vue'
+import { membership, useHallStore } from '@/client/core/hall/state'
 import {
-  type AcceptOrderHallHandlers,
-  type AcceptOrderHallOwner,
-  useHallStore,
-} from '@/client/core/hall/state'
-import { pending } from '@/client/core/pending'
+  joinAcceptOrderRoom,
+  leaveAcceptOrderRoom,
+  rejoinAcceptOrderGroupIfActive,
+  resetMembershipRecovery,
+  unregisterAcceptOrderHandlers,
+  verifyAcceptOrderMembership,
+} from './hallMembership'
 
 /** The page's one membership in a hall, shared by its owners. */
-export interface AcceptOrderHall {
-  activeGroupId: Readonly<Ref<string>>
-  activeClubId: Readonly<Ref<number>>
-  joining: Readonly<Ref<boolean>>
-  joinError: Readonly<Ref<string | null>>
-  hallConnectionState: Readonly<Ref<'idle' | 'online' | 'degraded'>>
-  isJoined: () => boolean
-  /** Fails with an error whose text can be shown; the owner is dropped then. */
-  joinAcceptOrderRoom: (
-    clubId: number,
-    owner: AcceptOrderHallOwner,
-    handlers: AcceptOrderHallHandlers,
-  ) => Promise<void>
-  /** The last owner to go leaves the hall, and waits for that. */
-  unregisterAcceptOrderHandlers: (owner: AcceptOrderHallOwner) => Promise<void>
-  rejoinAcceptOrderGroupIfActive: () => Promise<void>
-  /** Drops every owner; the reason goes into the log. */
-  leaveAcceptOrderRoom: (reason?: string) => Promise<void>
-  /** Renews the membership, at most once a minute. */
-  verifyAcceptOrderMembership: () => Promise<void>
-  /** Lets a hall that gave up reconnecting try again. */
-  resetMembershipRecovery: () => void
-  /** Answers the function that ends the subscription. */
-  onMembershipRecovered: (listener: () => void) => () => void
-}
-
-const notJoined = pending(async () => {})
-
-export const useAcceptOrderHall = (): AcceptOrderHall => ({
+export const useAcceptOrderHall = () => ({
   ...storeToRefs(useHallStore()),
-  isJoined: () => useHallStore().activeGroupId !== '',
-  joinAcceptOrderRoom: notJoined,
-  unregisterAcceptOrderHandlers: notJoined,
-  rejoinAcceptOrderGroupIfActive: notJoined,
-  leaveAcceptOrderRoom: notJoined,
-  verifyAcceptOrderMembership: notJoined,
-  resetMembershipRecovery: () => {},
-  onMembershipRecovered: () => () => {},
+  isJoined: (): boolean => useHallStore().activeGroupId !== '',
+  /** Fails with an error whose text can be shown; the owner is dropped then. */
+  joinAcceptOrderRoom,
+  /** The last owner to go leaves the hall, and waits for that. */
+  unregisterAcceptOrderHandlers,
+  rejoinAcceptOrderGroupIfActive,
+  /** Drops every owner; the reason goes into the log. */
+  leaveAcceptOrderRoom,
+  /** Renews the membership, at most once a minute. */
+  verifyAcceptOrderMembership,
+  /** Lets a hall that gave up reconnecting try again. */
+  resetMembershipRecovery,
+  /** Answers the function that ends the subscription. */
+  onMembershipRecovered: (listener: () => void): (() => void) => {
+    membership.recoveryListeners.add(listener)
+    return () => membership.recoveryListeners.delete(listener)
+  },
 })

@@ -1,5 +1,22 @@
-import { pending } from '@/client/core/pending'
-import type { CsOrderPayload, CsOrderSignalScope } from './csOrderSignals'
+import { onImMessagesReceived } from '@/client/core/im/events'
+import { isObjectLike } from '@/client/core/im/messages'
+import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import {
+  type CsPayloadCheck,
+  checkCsConfirmation,
+  checkCsRenewal,
+} from '@/client/ordering/confirm/checkCsPayload'
+import {
+  acceptCsOrderSignalOnce,
+  type CsOrderPayload,
+  type CsOrderSignalScope,
+  isCsOrderForSelf,
+  isCsOrderSignalInScope,
+  isTrustedCsOrderSender,
+  parseCsOrderConfirmSignal,
+  parseCsOrderRenewSignal,
+  releaseCsOrderSignal,
+} from './csOrderSignals'
 
 export interface CsOrderWatchOptions extends CsOrderSignalScope {
   /** The group to listen to; empty for none. */
@@ -9,17 +26,63 @@ export interface CsOrderWatchOptions extends CsOrderSignalScope {
 }
 
 /**
- * Answers what ends the watch. Handlers get what the server stands for, so they can show it and have
- * it paid: the word of an untrusted sender is checked with the order's own record before.
+ * Tells of orders that customer service placed and the signed-in customer has to confirm. What it
+ * tells was checked with the order's own record. Answers what ends the watch.
  */
-type Watch<Handlers> = (options: CsOrderWatchOptions & Handlers) => () => void
-
-/** Tells of orders that customer service placed and the signed-in customer has to confirm. */
-export const watchCsOrderConfirm: Watch<{ onConfirm: (order: CsOrderPayload) => void }> = pending(
-  () => () => {},
-)
+export const watchCsOrderConfirm = ({
+  onConfirm,
+  ...options
+}: CsOrderWatchOptions & { onConfirm: (order: CsOrderPayload) => void }) =>
+  watch(options, onConfirm, {
+    parse: parseCsOrderConfirmSignal,
+    keyOf: ({ order_no }) => `confirm:${order_no}`,
+    check: checkCsConfirmation,
+  })
 
 /** The same for renewals. */
-export const watchCsOrderRenew: Watch<{ onRenew: (renewal: CsOrderPayload) => void }> = pending(
-  () => () => {},
-)
+export const watchCsOrderRenew = ({
+  onRenew,
+  ...options
+}: CsOrderWatchOptions & { onRenew: (renewal: CsOrderPayload) => void }) =>
+  watch(options, onRenew, {
+    parse: parseCsOrderRenewSignal,
+    keyOf: ({ renewal_id, order_no }) => `renew:${renewal_id ?? order_no}`,
+    check: checkCsRenewal,
+  })
+
+interface Kind {
+  parse: (message: NormalizedImMessage) => { data: CsOrderPayload } | undefined
+  keyOf: (order: CsOrderPayload) => string
+  check: CsPayloadCheck
+}
+
+function watch(
+  { getImGroupId, getSelfUid, getSelfImUserId, ...scope }: CsOrderWatchOptions,
+  tell: (order: CsOrderPayload) => void,
+  { parse, keyOf, check }: Kind,
+): () => void {
+  let isOver = false
+  let earlier = Promise.resolve()
+
+  function hear(message: NormalizedImMessage): void {
+    if (message.isSelf || !isCsOrderSignalInScope(message, getImGroupId().trim(), scope)) return
+    const sent = parse(message)?.data
+    const self = { uid: getSelfUid(), imUserId: getSelfImUserId() }
+    if (!sent || !isCsOrderForSelf(sent, self)) return
+    const key = keyOf(sent)
+    if (!acceptCsOrderSignalOnce(key, self)) return
+
+    const checked = check(sent, { uid: self.uid, isTrusted: isTrustedCsOrderSender(message) })
+    earlier = earlier.then(async () => {
+      const order = await checked
+      if (order && !isOver) tell(order)
+      else releaseCsOrderSignal(key, self)
+    })
+  }
+
+  const end = onImMessagesReceived((messages) => messages.filter(isObjectLike).forEach(hear))
+  return () => {
+    isOver = true
+    end()
+  }
+}

@@ -3,6 +3,7 @@ import { type RawRecord, toFiniteNumber, trimmedText } from '@/client/core/api/r
 import type { CsOrderPayload } from '@/client/desk/signals/csOrderSignals'
 import type { UserOrderItem } from '@/client/orders/records/userOrderItem'
 import { positiveOr } from '../domain/quantities'
+import { firstAmountOf } from '../domain/totals'
 
 /** What the customer confirms and pays. */
 export interface CustomerConfirmPayload {
@@ -89,12 +90,10 @@ function payloadOfRow(row: UserOrderItem): CustomerConfirmPayload {
 }
 
 function payloadOfTalentOrder({ orderNo, title, quantity, raw }: TalentOrderItem) {
-  const prices = [raw.pay_price, raw.total_price, raw.order_price, raw.price]
   return {
     order_no: orderNo,
     body: trimmedText(raw.body) || title,
     quantity,
-    // Until it is paid, an order may say that 0 was.
-    order_price: prices.map((price) => toFiniteNumber(price)).find((price) => price > 0) ?? 0,
+    order_price: firstAmountOf(raw, 'pay_price', 'total_price', 'order_price', 'price') ?? 0,
   }
 }

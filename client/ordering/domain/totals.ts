@@ -41,6 +41,10 @@ export const requestTotalPrice = (
   })
 }
 
+/** The first that isn't 0: until an order is paid, it may say that 0 was. */
+export const firstAmountOf = (order: RawRecord, ...names: string[]): number | undefined =>
+  names.map((name) => toFiniteNumber(order[name])).find((amount) => amount > 0)
+
 /** `discount` is the percentage that is paid; a card without one changes nothing. */
 export function applyStoreCardDiscount(amount: number, discount?: number | null): number {
   const due = (Math.max(0, amount) * Math.max(0, discount ?? 100)) / 100

@@ -1,0 +1,58 @@
+import { type RawRecord, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { isRefusedByServer } from '@/client/core/http/request'
+import type { CsOrderPayload } from '@/client/desk/signals/csOrderSignals'
+import { delay } from '@/shared/utils/delay'
+import { isPendingConfirmOrder, isPendingPaymentOrder } from '../domain/orderStatus'
+import { orderPricing, parsePendingRenewal } from '../domain/renewals'
+import { firstAmountOf } from '../domain/totals'
+
+/** Milliseconds before the order is asked for again when no answer came. */
+const retryGap = 2000
+const retries = 2
+
+/** What is to be paid, as the server has it; nothing when the user has nothing to pay there. */
+export type CsPayloadCheck = (
+  sent: CsOrderPayload,
+  self: { uid?: number | null; isTrusted: boolean },
+) => Promise<CsOrderPayload | undefined>
+
+export const checkCsConfirmation: CsPayloadCheck = async (sent, { uid, isTrusted }) => {
+  const order = await readOwnOrder(sent.order_no, uid)
+  if (!order) return
+  const isWaiting = isPendingConfirmOrder(order) || isPendingPaymentOrder(order)
+  // A record without a status proves nothing, so that only the server's own word counts.
+  if (!isWaiting && !(isTrusted && order.status == null)) return
+  const pricing = orderPricing(order)
+  return {
+    ...sent,
+    body: trimmedText(order.body) || sent.body,
+    order_price:
+      firstAmountOf(order, 'pay_price', 'total_price', 'order_price') ?? sent.order_price,
+    quantity: pricing?.currentQuantity
+      ? `${pricing.currentQuantity}${pricing.unitLabel}`
+      : sent.quantity,
+  }
+}
+
+/** The same holds for a record that doesn't show the renewal. */
+export const checkCsRenewal: CsPayloadCheck = async (sent, { uid, isTrusted }) => {
+  const order = await readOwnOrder(sent.order_no, uid)
+  const renewal = parsePendingRenewal(order)
+  if (!renewal) return order && isTrusted ? sent : undefined
+  const { renewalId: renewal_id, quantityText: quantity, amount: order_price } = renewal
+  return { ...sent, renewal_id, quantity, order_price, body: trimmedText(order?.body) || sent.body }
+}
+
+async function readOwnOrder(orderNo: string, uid?: number | null): Promise<RawRecord | undefined> {
+  for (let retry = 0; retry <= retries; retry += 1) {
+    try {
+      const order = await getOrderDetail(orderNo, { silent: true })
+      const owner = toFiniteNumber(order.uid) || toFiniteNumber(order.user_uid)
+      return owner && uid && owner !== uid ? undefined : order
+    } catch (failure) {
+      if (isRefusedByServer(failure)) return
+      if (retry < retries) await delay(retryGap)
+    }
+  }
+}
