@@ -34,6 +34,81 @@ test('a new photo becomes the cover once it has passed its audit', async () => {
   await page.locator(`aside img[src="${address}"]`).waitFor()
 })
 
+test('birthday and hometown are chosen in a few clicks and saved with the name', async () => {
+  // Whatever is typed before the page has the newest profile is filled in anew.
+  const profile = page.waitForResponse(/userinfo/)
+  await open('basic')
+  await (await profile).finished()
+  await page.getByLabel('昵称', { exact: true }).fill('星野')
+  await page.getByLabel('生日').click()
+  await page.getByRole('combobox', { name: '年份' }).click()
+  await page.getByRole('option', { name: '1995年' }).click()
+  await page.getByRole('button', { name: /11月9日/ }).click()
+  await page.getByText('1995-11-09 · 天蝎座').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByLabel('家乡').click()
+  await button('广东省').click()
+  await button('东莞市').click()
+  await picture(page, 'hometown')
+  await page.keyboard.press('Escape')
+  await page.getByText('广东省 / 东莞市').waitFor()
+  await button('保存').click()
+  await page.getByText('资料已保存').waitFor()
+  const saved = { nickname: '星野', birthday: '1995-11-09', hometown_code: '23,2303' }
+  expect(platform.world.users.get(uid)).toMatchObject(saved)
+})
+
+/** The photos, too, have their audit. */
+const audit = (state: string) => page.getByText(state).filter({ visible: true })
+
+/** What a browser may lack: a voice is captured one way or the other. */
+test.each(['createScriptProcessor', 'audioWorklet'])(
+  'a voice line is recorded without %s, and uploaded once however often it is submitted',
+  async (lacking) => {
+    await open('basic')
+    await page.evaluate((lacking) => {
+      for (const way of ['createScriptProcessor', 'audioWorklet']) {
+        Reflect.deleteProperty(AudioContext.prototype, way)
+      }
+      Object.defineProperty(AudioContext.prototype, lacking, { value: null, configurable: true })
+    }, lacking)
+    await button('设置达人声线').click()
+    await button('开始录制').click()
+    await page.getByText('00:02').waitFor()
+    await button('停止录制').click()
+    await page.getByText('录制完成').waitFor()
+    await picture(page, 'voice-line')
+
+    const uploads = platform.world.files.size
+    platform.control.break({
+      path: '/user/updateInfo',
+      times: 1,
+      delay: 500,
+      code: 1,
+      msg: '服务繁忙',
+    })
+    await button('提交').click()
+    // Until it's known how that ends, the dialog stays.
+    await page.keyboard.press('Escape')
+    await page.getByRole('alert').getByText('服务繁忙').waitFor()
+    await button('提交').click()
+    await audit('待审核').waitFor()
+    expect(platform.world.files.size).toBe(uploads + 1)
+
+    const loudest = await page.evaluate(async (address) => {
+      const file = await (await fetch(address)).arrayBuffer()
+      const sound = await new AudioContext().decodeAudioData(file)
+      return sound.getChannelData(0).reduce((peak, sample) => Math.max(peak, sample))
+    }, platform.world.users.get(uid)?.audio_url ?? '')
+    expect(loudest).toBeGreaterThan(0.1)
+
+    platform.control.auditVoiceLine({ uid, status: 3, error: '背景音太吵' })
+    await open('basic')
+    await audit('审核失败').hover()
+    await page.getByText('背景音太吵').waitFor()
+  },
+)
+
 test('questions about a bank card leave the list of cards open', async () => {
   await open('security')
   await button('管理').click()

@@ -13,7 +13,7 @@ export function calendarDateOf(birthday: string): CalendarDate | undefined {
   try {
     return parseDate(birthday)
   } catch {
-    // The server has kept days like 1990-13-45.
+    // No calendar has a day like 1990-13-45.
     return undefined
   }
 }

@@ -1,10 +1,11 @@
 import { computed, type Ref, ref, watch } from 'vue'
+import { latestOnly } from '@/client/core/http/latestOnly'
 import type { SelectorOption } from './MultiLevelSelector.vue'
 import { useRegions } from './regions'
 
 const levelTitles = ['省份', '城市', '区县']
 
-/** Region ids, the province first. Older clients have parted them by other signs. */
+/** Region ids, the province first. Some codes part them by other signs than a comma. */
 export const splitRegionCodes = (code?: string | null): string[] =>
   String(code ?? '')
     .split(/[,，/|]/)
@@ -20,6 +21,7 @@ export function useHometown(code: Ref<string>) {
   const ids = computed(() => splitRegionCodes(code.value))
   /** The code whose regions have all been asked for: what is unknown then stays so. */
   const loadedCode = ref<string>()
+  const latest = latestOnly()
 
   const regionOptionsOf = (parent?: string): SelectorOption[] =>
     [...regionCache.values()]
@@ -52,7 +54,6 @@ export function useHometown(code: Ref<string>) {
 
   /** Reads what the panels and the label still lack. */
   async function load(): Promise<void> {
-    const wanted = code.value
     const parents = [0, ...ids.value.map(Number)].slice(0, levelTitles.length)
     const lacking = parents.map((parent, depth) => {
       const id = ids.value[depth]
@@ -60,8 +61,7 @@ export function useHometown(code: Ref<string>) {
       return isRead || Number.isNaN(parent) ? undefined : loadRegionLevel(parent, depth + 1)
     })
     try {
-      await Promise.all(lacking)
-      loadedCode.value = wanted
+      if (await latest(Promise.all(lacking))) loadedCode.value = code.value
     } catch {
       // The request has said so, and opening the panels asks again.
     }

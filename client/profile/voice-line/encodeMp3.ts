@@ -14,7 +14,7 @@ export async function encodeVoiceLineMp3(samples: Samples, rate: number): Promis
   try {
     const encoder = new Mp3Encoder(1, encodedRate, kbps)
     for (let start = 0; start < pcm.length; start += blockLength) {
-      if (start % (blockLength * 100) === 0) await delay(0)
+      if (start % (blockLength * 20) === 0) await delay(0)
       parts.push(Uint8Array.from(encoder.encodeBuffer(pcm.subarray(start, start + blockLength))))
     }
     parts.push(Uint8Array.from(encoder.flush()))

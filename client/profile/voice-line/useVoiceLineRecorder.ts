@@ -1,19 +1,15 @@
 import { useIntervalFn, useObjectUrl } from '@vueuse/core'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { microphoneErrorText, openVoiceCapture, type VoiceCapture } from './capture'
+import { encodeVoiceLineMp3 } from './encodeMp3'
 import { barLevels } from './levels'
 import { buildWavPreview, joinBlocks, maxSeconds, type Samples } from './pcm'
-
-export interface VoiceLineRecording {
-  samples: Samples
-  rate: number
-}
 
 export function useVoiceLineRecorder() {
   /** Ends a start that still waits for the microphone. */
   const starting = shallowRef<AbortController>()
   const capture = shallowRef<VoiceCapture>()
-  const recording = shallowRef<VoiceLineRecording>()
+  const recording = shallowRef<{ samples: Samples; rate: number }>()
   const elapsedSeconds = ref(0)
   const errorMessage = ref('')
 
@@ -80,6 +76,11 @@ export function useVoiceLineRecorder() {
   }
   onScopeDispose(closeMicrophone)
 
+  async function encodeRecorded(): Promise<Blob> {
+    if (!recording.value) throw new Error('请先完成录音')
+    return encodeVoiceLineMp3(recording.value.samples, recording.value.rate)
+  }
+
   const getWaveformLevels = (count: number) => barLevels(count, capture.value?.waveform())
 
   return {
@@ -92,6 +93,7 @@ export function useVoiceLineRecorder() {
     start,
     stop,
     reset,
+    encodeRecorded,
     getWaveformLevels,
   }
 }

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { toBasicInfo, toChanges } from './basicInfo'
+
+test('a profile that was only opened is saved as it is', () => {
+  const stored = {
+    avatar: 'https://pictures/a.png',
+    nickname: '林间小鹿',
+    gender: 2,
+    birthday: '2000-05-18',
+    signature: '求带飞',
+    school: '江城大学',
+    hobbies: '1,3',
+    emotion_status: 2,
+    hometown_code: '18,1801,180199,7',
+  }
+  expect(toChanges(toBasicInfo({ uid: 1, ...stored }))).toEqual(stored)
+  expect(
+    toChanges(toBasicInfo({ uid: 1, ...stored, hometown_code: '18，1801|180199/ 7' })),
+  ).toEqual(stored)
+})
+
+test('what is empty isn’t sent, so the server keeps what it has', () => {
+  const empty = { nickname: ' 小鹿 ', gender: 0, signature: ' ', school: '', emotion_status: 0 }
+  const sent = JSON.stringify(toChanges(toBasicInfo({ uid: 1, ...empty })))
+  expect(JSON.parse(sent)).toEqual({ nickname: '小鹿', emotion_status: 1 })
+})
