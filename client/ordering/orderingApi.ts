@@ -19,7 +19,7 @@ export interface SelectTalentsPayload extends Partial<PayParams> {
   talent_uids: string
   teammate_pairs?: { talent_uid: string; teammate_uid: string }[]
   talent_prices?: { talent_uid: string | number; price: number }[]
-  unit_prices?: unknown[]
+  unit_prices?: { talent_uid: string | number; unit_price: number }[]
   coupon_id?: number
 }
 

@@ -1,15 +1,13 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
-import { onMounted, type Ref, ref, shallowRef } from 'vue'
+import { onMounted, type Ref, shallowRef } from 'vue'
 import type { Position } from '@/client/core/storage/storedPosition'
+import { useDrag } from '@/client/core/ui/useDrag'
 import {
   clampSelfOrderLauncherPosition,
   defaultSelfOrderLauncherPosition,
   loadSelfOrderLauncherPosition,
   saveSelfOrderLauncherPosition,
 } from './selfOrderLauncherPosition'
-
-/** Pixels that the pointer travels before a press becomes a drag. */
-const dragThreshold = 4
 
 type ElementRef = Readonly<Ref<HTMLElement | null | undefined>>
 
@@ -20,12 +18,9 @@ export function useSelfOrderLauncherDrag(elements: {
   launcherRef: ElementRef
 }) {
   const { containerRef, launcherRef } = elements
-  const dragging = ref(false)
   const launcherStyle = shallowRef({})
   let position = loadSelfOrderLauncherPosition()
   let isChosen = position !== undefined
-  let press: { pointer: Position; launcher: Position } | undefined
-  let moved = false
 
   /** Nothing while the page is put aside. */
   const areaOf = () => containerRef.value?.closest('main')?.getBoundingClientRect()
@@ -57,48 +52,14 @@ export function useSelfOrderLauncherDrag(elements: {
   useResizeObserver(containerRef, relayout)
   useEventListener('resize', relayout)
 
-  function onPointerDown({ button, pointerId, clientX, clientY }: PointerEvent): void {
-    if (button !== 0 || !position) return
-    launcherRef.value?.setPointerCapture(pointerId)
-    press = { pointer: { x: clientX, y: clientY }, launcher: position }
-    moved = false
-  }
+  const drag = useDrag({
+    position: () => position,
+    moveTo: place,
+    onDropped() {
+      isChosen = true
+      if (position) saveSelfOrderLauncherPosition(position)
+    },
+  })
 
-  function onPointerMove({ clientX, clientY }: PointerEvent): void {
-    if (!press) return
-    const x = clientX - press.pointer.x
-    const y = clientY - press.pointer.y
-    if (!dragging.value && Math.hypot(x, y) < dragThreshold) return
-    dragging.value = true
-    moved = true
-    place({ x: press.launcher.x + x, y: press.launcher.y + y })
-  }
-
-  function onPointerUp({ pointerId }: PointerEvent): void {
-    const launcher = launcherRef.value
-    if (launcher?.hasPointerCapture(pointerId)) launcher.releasePointerCapture(pointerId)
-    press = undefined
-    if (!dragging.value || !position) return
-    dragging.value = false
-    isChosen = true
-    saveSelfOrderLauncherPosition(position)
-  }
-
-  /** Whether a click is one, and not the end of a drag. */
-  function consumeLauncherClick(): boolean {
-    const isClick = !moved
-    moved = false
-    return isClick
-  }
-
-  return {
-    dragging,
-    launcherStyle,
-    relayout,
-    onPointerDown,
-    onPointerMove,
-    onPointerUp,
-    onPointerCancel: onPointerUp,
-    consumeLauncherClick,
-  }
+  return { ...drag, launcherStyle, relayout }
 }

@@ -3,7 +3,6 @@ import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { useUserStore } from '@/client/core/stores/user'
 import { clampQuantity } from '@/client/ordering/domain/quantities'
-import { applyStoreCardDiscount } from '@/client/ordering/domain/totals'
 import { useClubStoreCardPayment } from '@/client/ordering/payment/useClubStoreCardPayment'
 import { useVoucherSelection } from '@/client/ordering/vouchers/useVoucherSelection'
 import type { TalentGameSkill } from '../shared/talentSkills'
@@ -52,11 +51,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     const chosen = teammates.value.filter(({ talent_uid }) => chosenUids.value.includes(talent_uid))
     return quickOrderTotal(unitPrice.value, chosen, quantity.value)
   })
-  const afterCard = computed(() =>
-    payment.usingStoreCard.value
-      ? applyStoreCardDiscount(listPrice.value, payment.selectedCard.value?.discount)
-      : listPrice.value,
-  )
+  const afterCard = computed(() => payment.priceToPay(listPrice.value))
   const vouchers = useVoucherSelection({
     getClubId: () => props.clubId,
     getPayAmount: () => afterCard.value,

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { useRoute } from 'vue-router'
 import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
 import { classifyVoiceNavigation } from '@/client/voice/handoff/voiceNavigation'
-import { getActiveVoiceSession } from '@/client/voice/session/state'
+import { getActiveVoiceSession, isAuditionRoomSession } from '@/client/voice/session/state'
 
 /** The pill stands in for the room's own screen while a voice room runs out of sight. */
 export function useVoiceHostBarVisibility() {
@@ -11,7 +11,8 @@ export function useVoiceHostBarVisibility() {
 
   const isRoomOutOfSight = computed(() => {
     const session = getActiveVoiceSession()
-    if (!session || route.name === 'club-channel') return false
+    // An audition room ends with its screen.
+    if (!session || isAuditionRoomSession(session) || route.name === 'club-channel') return false
     const place = classifyVoiceNavigation(route, session.target.clubId)
     return place === 'leave-context' || place === 'same-club'
   })

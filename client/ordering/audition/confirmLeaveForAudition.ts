@@ -1,4 +1,24 @@
-import { pending } from '@/client/core/pending'
+import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
+import { stopScreenShareForLeave } from '@/client/voice/handoff/screenShareExit'
+import { isClubVoiceSession, isOrderRoomSession } from '@/client/voice/session/state'
 
 /** The way into an audition room leads out of any other; false: the user stays there. */
-export const confirmLeaveForAudition = pending(async (): Promise<boolean> => true)
+export async function confirmLeaveForAudition(): Promise<boolean> {
+  const isInOrderRoom = isOrderRoomSession()
+  if (!isInOrderRoom && !isClubVoiceSession()) return true
+  const agreed = await showAppConfirm({
+    ...(isInOrderRoom
+      ? {
+          title: '离开当前订单房？',
+          description: '进入试音房将完全退出当前订单房（不保留浮窗托管）。',
+        }
+      : { title: '离开当前语音房间？', description: '进入试音房将退出当前俱乐部语音频道。' }),
+    confirmLabel: '退出并进入',
+    destructive: true,
+  })
+  if (!agreed) return false
+  await stopScreenShareForLeave()
+  await leaveCurrentVoiceRoom()
+  return true
+}

@@ -2,6 +2,7 @@ import { computed, type MaybeRefOrGetter, ref, shallowRef, toValue } from 'vue'
 import { getMyStoreCards, type StoreCard } from '@/client/core/api/club'
 import { buildPayParams, DIAMOND, type PayParams, PayType } from '@/client/core/api/currency'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { applyStoreCardDiscount } from '../domain/totals'
 
 interface StoreCardPaymentOptions {
   /** 0 or absent: no club, and no cards. */
@@ -57,6 +58,10 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
       payment?.pay_type === PayType.STORE_CARD ? payment.user_card_id : undefined
   }
 
+  /** What an amount comes to when it is paid this way. */
+  const priceToPay = (amount: number): number =>
+    usingStoreCard.value ? applyStoreCardDiscount(amount, selectedCard.value?.discount) : amount
+
   /** `amount` is what is due, after the card's discount. */
   function isBalanceInsufficient(amount: number, diamondBalance: number): boolean {
     const balance = usingStoreCard.value ? (selectedCard.value?.balance ?? 0) : diamondBalance
@@ -79,6 +84,7 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
     loadCards,
     selectCard,
     lockPayment,
+    priceToPay,
     isBalanceInsufficient,
     getBalanceInsufficientHint,
   }

@@ -1,18 +1,11 @@
 import { toFiniteNumber } from '@/client/core/api/readers'
+import type { Position } from '@/client/core/storage/storedPosition'
 import { storedText } from '@/client/core/storage/storedText'
-
-/** Pixels that the pointer travels before a press on the card's title becomes a drag. */
-export const requestCardDragThreshold = 4
-
-export interface CardPosition {
-  x: number
-  y: number
-}
 
 const storedPosition = storedText('lm:requestCardPosition')
 
 /** What can't be read or isn't a position counts as none. */
-export function loadRequestCardPosition(): CardPosition | null {
+export function loadRequestCardPosition(): Position | null {
   try {
     const stored = JSON.parse(storedPosition.read() ?? '')
     const x = toFiniteNumber(stored.x, Number.NaN)
@@ -23,5 +16,5 @@ export function loadRequestCardPosition(): CardPosition | null {
   }
 }
 
-export const saveRequestCardPosition = ({ x, y }: CardPosition): void =>
+export const saveRequestCardPosition = ({ x, y }: Position): void =>
   storedPosition.write(JSON.stringify({ x, y }))

@@ -1,135 +1,330 @@
-import { computed, type MaybeRefOrGetter, ref } from 'vue'
+import { computed, ref, shallowRef, toValue } from 'vue'
 import type { PayParams } from '@/client/core/api/currency'
-import type { RawRecord } from '@/client/core/api/readers'
-import type { Teammate } from '@/client/core/api/talent'
-import type { AcceptOrderHallOwner } from '@/client/core/hall/state'
-import { pending } from '@/client/core/pending'
-import type { CompanionOption } from '../domain/companionTypes'
-import type { OrderParticipant } from '../domain/participants'
-import type { CreateRequestResult, SelectTalentsPayload } from '../orderingApi'
+import { type RawRecord, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
+import { requestIdOf, type TalentRequest } from '@/client/core/api/talentRequest'
+import { type AcceptOrderHallHandlers, AcceptOrderHallOwner } from '@/client/core/hall/state'
+import { attempt } from '@/client/core/http/attempt'
+import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
+import { scalarText } from '@/client/core/im/customMessage'
+import { createLogger, failureWarner } from '@/client/core/log/logger'
+import { useAcceptOrderHall } from '@/client/desk/hall/useAcceptOrderHall'
+import { requiredTalentCountOf } from '../domain/clubOrderFilters'
+import { TalentRequestStatus } from '../domain/orderStatus'
+import {
+  addRequestPrice,
+  cancelTalentRequest,
+  type SelectTalentsPayload,
+  selectRequestTalents,
+} from '../orderingApi'
+import { useActiveRequestStore } from './activeRequestStore'
+import type { PlaceOrderFlowOptions, SelectResult } from './flowOptions'
+import { findOpenRequest } from './openRequest'
+import { publishRequest } from './publishRequest'
+import { storedDeadline } from './requestDeadline'
+import { type RequestWait, startRequestWait } from './requestWait'
+import { unlessEmpty } from './selection'
+import { usePublishedDraft } from './usePublishedDraft'
+import { useTakerSelection } from './useTakerSelection'
 
-/** What the customer wishes for. */
-export interface PlaceOrderForm {
-  serviceId: number
-  companionTypeId: number
-  /** 0 any, 1 male, 2 female. */
-  genderId: number
-  quantity: number
-  remark: string
-  /** They want to hear the talents first. */
-  needAudio: boolean
-}
+export type { PlaceOrderFlowOptions, PlaceOrderForm } from './flowOptions'
+export type { TeammatePickState } from './selection'
+export type { AcceptedTalent } from './takers'
+export type { AllocationTarget } from './useTakerSelection'
 
-/** A talent who took the request. */
-export interface AcceptedTalent {
-  talentUid: number
-  /** 0: unknown, and so are the teammates. */
-  talentId: number
-  customId: string
-  imUserId: string
-  nickname: string
-  avatar: string
-  /** 0 unknown, 1 male, 2 female. */
-  gender: number
-  goodRate: string
-  orderCount: number
-  addPrice?: number
-  price?: number
-  priceType?: number
-  /** Milliseconds since the epoch. */
-  acceptedAt?: number
-}
-
-/** The fixed teammates of a chosen talent. */
-export interface TeammatePickState {
-  list: Teammate[]
-  loading: boolean
-  loaded: boolean
-  selectedUids: Set<number>
-}
-
-/** Somebody who gets a part of a fixed price. */
-export interface AllocationTarget {
-  uid: number
-  name: string
-  avatar?: string
-  weight: number
-}
-
-interface SelectResult {
-  order_no?: string
-  pay_price?: number
-  total_price?: number
-}
-
-export interface PlaceOrderFlowOptions {
-  clubId: MaybeRefOrGetter<number>
-  /** Reactive. */
-  form: PlaceOrderForm
-  companionOptions?: MaybeRefOrGetter<readonly CompanionOption[]>
-  paymentParams?: MaybeRefOrGetter<PayParams>
-  /** As whom the flow joins the club's hall; a customer when absent. */
-  imOwner?: AcceptOrderHallOwner
-  /** Also in the hall while the form shows; so unless false. */
-  joinHallWhileIdle?: boolean
-  /** The form outlives the client; so unless false. */
-  persistDraft?: boolean
-
-  // In place of what the flow does for a customer who orders for themselves:
-  /** A request to go on with; 0 for none. */
-  pendingRequestId?: () => number
-  loadPendingRequest?: () => Promise<RawRecord | null>
-  createRequest?: () => Promise<Partial<CreateRequestResult>>
-  selectTalents?: (choice: SelectTalentsPayload) => Promise<SelectResult>
-  onSelectSuccess?: (result: SelectResult) => Promise<void>
-}
-
-const no = computed(() => false)
-const none = computed(() => 0)
+const warn = failureWarner(createLogger('自助下单'))
 
 /** A talent request from its form to the order, for one screen. Failures are told by toasts. */
-export const useClubPlaceOrderFlow = pending((_options: PlaceOrderFlowOptions) => ({
-  pageMode: ref<'form' | 'waiting' | 'success' | 'wrong_club'>('form'),
-  submitting: ref(false),
-  cancelling: ref(false),
-  addingPrice: ref(false),
-  hallJoining: no,
-  /** 0 without a request. */
-  currentRequestId: ref(0),
-  requestDetail: ref<RawRecord | null>(null),
-  requestRemainingSeconds: none,
+export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
+  const { imOwner = AcceptOrderHallOwner.PLACE_ORDER, joinHallWhileIdle = true } = options
+  const hall = useAcceptOrderHall()
+  const activeRequest = useActiveRequestStore()
+  const draft = usePublishedDraft(options)
 
-  acceptedTalents: ref<AcceptedTalent[]>([]),
-  selectedTalentUids: ref(new Set<number>()),
-  /** By the uid of the chosen talent. */
-  teammatePickMap: ref(new Map<number, TeammatePickState>()),
-  /** How many the request needs. */
-  companionCount: none,
-  selectedCount: none,
-  /** With the teammates. */
-  selectedParticipantCount: none,
-  canPickTeammate: (_talentUid: number, _teammateUid: number): boolean => false,
-  canConfirmSelect: no,
-  selectedParticipants: computed((): OrderParticipant[] => []),
-  allocationTargets: computed((): AllocationTarget[] => []),
-  perTalentAddPrice: none,
-  orderTotalPrice: none,
-  /** What was paid for the order before it was transferred. */
-  isFixedPriceRequest: no,
+  const pageMode = ref<'form' | 'waiting' | 'success' | 'wrong_club'>('form')
+  const submitting = ref(false)
+  const cancelling = ref(false)
+  const addingPrice = ref(false)
+  const currentRequestId = ref(0)
+  const requestDetail = shallowRef<RawRecord | null>(null)
+  const wrongClubName = ref('')
+  const csBlockRequest = shallowRef<TalentRequest | null>(null)
+  const successOrderNo = ref('')
+  const successTotalPrice = ref('')
 
-  /** Form or waiting: by what the customer has open. */
-  async bootstrapForClub(): Promise<void> {},
-  async submitRequest(): Promise<void> {},
-  async cancelRequest(): Promise<void> {},
-  async addPrice(_amount: number): Promise<void> {},
-  toggleSelectTalent(_talentUid: number): void {},
-  selectTeammate(_talentUid: number, _teammateUid: number): void {},
-  async confirmSelectTalents(
-    _talentPrices?: SelectTalentsPayload['talent_prices'],
-    _unitPrices?: SelectTalentsPayload['unit_prices'],
-    _couponId?: number,
-  ): Promise<void> {},
-  resetToForm(_options?: { restoreDraft?: boolean }): void {},
-  /** When the screen goes. */
-  async teardown(): Promise<void> {},
-}))
+  const requiredTalentCount = computed(() =>
+    requiredTalentCountOf(options.form.companionTypeId, toValue(options.companionOptions)),
+  )
+  const takers = useTakerSelection({ requestDetail, requiredTalentCount })
+  const { adoptTakers, addTaker, withdrawTaker, clearTakers, chosen, ...selection } = takers
+
+  /** Closed and gone as soon as the request is over or the screen is. */
+  const wait = shallowRef<RequestWait>()
+  const publishedAudioRoomId = ref(0)
+  const audioRoomId = computed(
+    () => readPositiveInteger(requestDetail.value?.audio_room_id) ?? publishedAudioRoomId.value,
+  )
+  let lockedPayment: PayParams | null = null
+  let beginnings = 0
+
+  /** What began last decides what the screen shows; the answer tells whether that still holds. */
+  function begin(): () => boolean {
+    const own = ++beginnings
+    return () => own === beginnings
+  }
+
+  const isWaitingFor = (requestId: number | undefined) =>
+    wait.value !== undefined && requestId === currentRequestId.value
+
+  function lookAgain(requestId = currentRequestId.value): void {
+    if (isWaitingFor(requestId)) void wait.value?.refresh()
+  }
+
+  const hallHandlers: AcceptOrderHallHandlers = {
+    onAcceptEvent: lookAgain,
+    onAccept: (talent) => {
+      if (isWaitingFor(talent.request_id)) addTaker(talent)
+    },
+    onCancelAccept: ({ request_id, talent_uid }) => {
+      if (isWaitingFor(request_id)) withdrawTaker(talent_uid, wait.value?.lastLook() ?? 0)
+    },
+    onAddPrice: ({ request_id }) => lookAgain(request_id),
+  }
+
+  const joinHall = () => hall.joinAcceptOrderRoom(toValue(options.clubId), imOwner, hallHandlers)
+  const leaveHall = () =>
+    hall.unregisterAcceptOrderHandlers(imOwner).catch(warn('离开接单大厅失败'))
+
+  async function bootstrapForClub(): Promise<void> {
+    const isCurrent = begin()
+    const clubId = toValue(options.clubId)
+    pageMode.value = 'form'
+    if (!clubId) return
+    const resumedId = options.pendingRequestId?.() ?? 0
+    if (resumedId > 0) return enterWaiting(resumedId)
+
+    const { pending, blocking = null } = await findOpenRequest(options)
+    if (!isCurrent()) return
+    csBlockRequest.value = blocking
+    if (blocking) return
+    const pendingClubId = readPositiveInteger(pending?.club_id) ?? clubId
+    if (pending && pendingClubId !== clubId) {
+      wrongClubName.value = trimmedText(pending.club_name) || '其他俱乐部'
+      pageMode.value = 'wrong_club'
+      return
+    }
+    const pendingId = requestIdOf(pending ?? {})
+    if (pending && pendingId) return enterWaiting(pendingId, pending)
+    if (joinHallWhileIdle) await joinHall().catch(warn('连接接单大厅失败'))
+  }
+
+  async function enterWaiting(
+    requestId: number,
+    record?: RawRecord,
+    payment = draft.payment(),
+  ): Promise<void> {
+    closeWait()
+    clearTakers()
+    lockedPayment = payment
+    options.onPaymentLocked?.(payment)
+    currentRequestId.value = requestId
+    requestDetail.value = record ?? null
+    pageMode.value = 'waiting'
+
+    const sendCancel = options.cancelRequest ?? cancelTalentRequest
+    const flow = { requestId: currentRequestId, submitting, cancelling, sendCancel }
+    const opened = startRequestWait(record, { ...flow, onDetail, onEnd })
+    wait.value = opened
+    const joined = joinHall().catch(() => {
+      if (wait.value !== opened) return
+      showToast('需求已发布，接单大厅连接失败，正在通过详情轮询刷新', 'warning')
+    })
+    await Promise.all([joined, opened.refresh()])
+  }
+
+  function onDetail(detail: RawRecord, look: number): void {
+    currentRequestId.value = requestIdOf(detail) || currentRequestId.value
+    requestDetail.value = detail
+    adoptTakers(detail, look)
+  }
+
+  function onEnd(message: string, status?: number): void {
+    showToast(message, 'info')
+    resetToForm({ restoreDraft: status !== TalentRequestStatus.SELECTED })
+  }
+
+  function closeWait(): void {
+    wait.value?.close()
+    wait.value = undefined
+  }
+
+  async function submitRequest(): Promise<void> {
+    if (submitting.value) return
+    if (csBlockRequest.value) {
+      showToast('客服已代下单，请耐心等待客服下单完成', 'warning')
+      return
+    }
+    const isCurrent = begin()
+    submitting.value = true
+    const published = await publish(isCurrent).finally(() => {
+      submitting.value = false
+    })
+    if (!published || !isCurrent()) return
+    if (published === 'exists') return bootstrapForClub()
+    const { requestId, record, payment } = published
+    publishedAudioRoomId.value = record.audio_room_id ?? 0
+    await enterWaiting(requestId, record, payment)
+  }
+
+  async function publish(isCurrent: () => boolean) {
+    const isRefused = (await options.beforeSubmit?.('publish')) === false
+    return isRefused || !isCurrent() ? undefined : publishRequest(options, draft)
+  }
+
+  async function cancelRequest(): Promise<void> {
+    if (!wait.value) {
+      showToast('未找到进行中的需求单', 'error')
+      return
+    }
+    if (cancelling.value || submitting.value) return
+    cancelling.value = true
+    await wait.value.cancel()
+    cancelling.value = false
+  }
+
+  async function addPrice(amount: number): Promise<void> {
+    const raised = wait.value
+    if (!raised) {
+      showToast('未找到进行中的需求单', 'error')
+    } else if (!Number.isFinite(amount) || amount < 1) {
+      showToast('请输入有效的加价金额', 'error')
+    } else if (!addingPrice.value) {
+      addingPrice.value = true
+      const body = { request_id: currentRequestId.value, add_price: amount }
+      const raise = addRequestPrice(body, { silent: true })
+      if (await attempt(raise, { done: '加价成功', failed: '加价失败' })) await raised.refresh()
+      addingPrice.value = false
+    }
+  }
+
+  async function confirmSelectTalents(
+    talentPrices: SelectTalentsPayload['talent_prices'] = [],
+    unitPrices: SelectTalentsPayload['unit_prices'] = [],
+    couponId = 0,
+  ): Promise<void> {
+    const opened = wait.value
+    const isBusy = submitting.value || cancelling.value
+    if (!opened || isBusy || !selection.canConfirmSelect.value) return
+    submitting.value = true
+    try {
+      await pay(opened, {
+        talent_prices: unlessEmpty(talentPrices),
+        unit_prices: unlessEmpty(unitPrices),
+        coupon_id: couponId > 0 ? couponId : undefined,
+      })
+      submitting.value = false
+    } catch (failure) {
+      submitting.value = false
+      // The order may be placed although its answer is lost; then the request says so.
+      const isRefused = isRefusedByServer(failure)
+      if (!isRefused) await opened.refresh()
+      if (!isRefused && opened !== wait.value) return
+      showToast(getRequestErrorMessage(failure, '选人下单失败'), 'error')
+    }
+  }
+
+  async function pay(opened: RequestWait, prices: Partial<SelectTalentsPayload>): Promise<void> {
+    if ((await options.beforeSubmit?.('select')) === false) return
+    // By now the screen may have gone, or a talent.
+    if (opened !== wait.value || !selection.canConfirmSelect.value) return
+    const request_id = currentRequestId.value
+    const payment = lockedPayment ?? toValue(options.paymentParams)
+    const { selectTalents = sendChoice } = options
+    const result = await selectTalents({ request_id, ...chosen(), ...payment, ...prices })
+    forgetRequest(request_id)
+    draft.write(null)
+    if (opened === wait.value) await showSuccess(result)
+  }
+
+  async function showSuccess(result: SelectResult): Promise<void> {
+    closeWait()
+    void leaveHall()
+    if (options.onSelectSuccess) {
+      // Whatever the screen does about it, the order is placed.
+      return options.onSelectSuccess(result).catch(warn('选人成功后处理失败'))
+    }
+    successOrderNo.value = scalarText(result?.order_no)
+    successTotalPrice.value = scalarText(result?.pay_price) || scalarText(result?.total_price)
+    pageMode.value = 'success'
+  }
+
+  function forgetRequest(requestId: number): void {
+    activeRequest.consumeIfMatch(requestId)
+    storedDeadline(requestId).forget()
+  }
+
+  function resetToForm({ restoreDraft = false } = {}): void {
+    closeWait()
+    forgetRequest(currentRequestId.value)
+    lockedPayment = null
+    options.onPaymentLocked?.(null)
+    currentRequestId.value = 0
+    requestDetail.value = null
+    publishedAudioRoomId.value = 0
+    clearTakers()
+    successOrderNo.value = ''
+    successTotalPrice.value = ''
+    wrongClubName.value = ''
+    csBlockRequest.value = null
+
+    const published = restoreDraft ? draft.read() : null
+    if (published) {
+      options.onRestoreFormDraft?.(published)
+    } else {
+      draft.write(null)
+      options.onResetForm?.()
+    }
+    pageMode.value = 'form'
+    if (!joinHallWhileIdle) void leaveHall()
+  }
+
+  async function teardown(): Promise<void> {
+    begin()
+    closeWait()
+    await leaveHall()
+  }
+
+  return {
+    pageMode,
+    submitting,
+    cancelling,
+    addingPrice,
+    hallJoining: hall.joining,
+    /** 0 without a request. */
+    currentRequestId,
+    requestDetail,
+    requestRemainingSeconds: computed(() => wait.value?.remainingSeconds.value ?? 0),
+    /** 0 without an audition. */
+    audioRoomId,
+    /** Whose club has the customer's open request, in the mode "wrong_club". */
+    wrongClubName,
+    /** What customer service has published for the customer, who can publish nothing until then. */
+    csBlockRequest,
+    successOrderNo,
+    successTotalPrice,
+    requiredTalentCount,
+    ...selection,
+
+    /** Form or waiting: by what the customer has open. */
+    bootstrapForClub,
+    submitRequest,
+    cancelRequest,
+    addPrice,
+    confirmSelectTalents,
+    resetToForm,
+    /** When the screen goes. */
+    teardown,
+  }
+}
+
+const sendChoice = (choice: SelectTalentsPayload): Promise<SelectResult> =>
+  selectRequestTalents(choice, { skipErrorToast: true })

@@ -1,0 +1,3 @@
+import { createLogger } from '@/client/core/log/logger'
+
+export const logger = createLogger('试音房')

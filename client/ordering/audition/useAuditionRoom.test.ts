@@ -1,0 +1,151 @@
+// @vitest-environment happy-dom
+import { setTimeout as delay } from 'node:timers/promises'
+import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ref } from 'vue'
+import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
+import { useUserStore } from '@/client/core/stores/user'
+import type { RoomFeed } from '@/client/im/model/chatTypes'
+import { useRoomFeed } from '@/client/im/room/useRoomFeed'
+import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
+import { enterVoiceRoom, leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
+import { idleTrtcState } from '@/shared/trtc/idleState'
+import { addRequest } from '@/standins/platform/requests/rules'
+import { useAuditionRoom } from './useAuditionRoom'
+
+vi.mock('@/client/im/room/useRoomFeed')
+
+const platform = await openPlatform()
+const { as } = checkCalls(platform)
+const channel = { id: '103', roomId: 103, clubId: 1 }
+
+let audioRoomId: number
+/** Groups of the chat that are joined. */
+let chats: string[]
+
+enableAutoUnmount(afterEach)
+afterEach(async () => {
+  vi.useRealTimers()
+  await leaveVoiceRoom()
+})
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  platform.control.reset()
+  as(people.customer)
+  useUserStore().profile = { uid: people.customer }
+  const request = { uid: people.customer, service_id: 1101, need_audio: 1 }
+  audioRoomId = addRequest(platform.world, request).audio_room_id
+  chats = []
+  vi.mocked(useRoomFeed).mockReturnValue({
+    feed: ref([]),
+    imReady: ref(true),
+    setup: async ({ imGroupId }) => void chats.push(imGroupId),
+    teardown: async () => void chats.pop(),
+  } as Partial<RoomFeed> as RoomFeed)
+  installFakeAppBridge({
+    trtc: {
+      enterRoom: async () => ({ ok: true, state: idleTrtcState }),
+      exitRoom: async () => ({ ok: true, state: idleTrtcState }),
+      switchRole: async () => ({ success: true }),
+    },
+  })
+})
+
+function openPanel() {
+  const told: string[] = []
+  const tell = (event: string) => () => void told.push(event)
+  let room = {} as ReturnType<typeof useAuditionRoom>
+  const panel = mount({
+    setup() {
+      room = useAuditionRoom({
+        audioRoomId: () => audioRoomId,
+        clubId: () => 1,
+        buyerUid: () => people.customer,
+        onEntered: tell('entered'),
+        onEnterFailed: tell('enterFailed'),
+        onSessionLost: tell('sessionLost'),
+        onRoomDestroyed: tell('roomDestroyed'),
+      })
+      return () => null
+    },
+  })
+  const isTold = (...events: string[]) =>
+    vi.waitFor(() => expect(told).toEqual(events), { timeout: 5000 })
+  return { room, close: () => panel.unmount(), isTold }
+}
+
+const calls = (path: string) => platform.control.received({ path }).length
+const refuse = (path: string, times: number) =>
+  platform.control.break({ path, times, code: 1, msg: '服务器繁忙' })
+
+/** Where the user is, for the page and for the server. */
+const whereabouts = () => [
+  getCurrentVoiceRoomSession()?.target.roomId,
+  ...[...platform.world.rooms.values()]
+    .filter(({ members }) => members.has(people.customer))
+    .map(({ room_id }) => room_id),
+]
+
+test('the customer sits in the room, and is out of it with the panel', async () => {
+  const { room, close, isTold } = openPanel()
+  await isTold('entered')
+  expect(whereabouts()).toEqual([audioRoomId, audioRoomId])
+  expect(room.shownMembers.value).toMatchObject([{ role: '老板', onMic: true }])
+  close()
+  await vi.waitFor(() => expect([...whereabouts(), ...chats]).toEqual([undefined]))
+})
+
+test.each(['/voice/roomInfo', '/voice/joinRoom', '/voice/mic/apply', '/voice/memberList'])(
+  'a panel that closes while the entry waits for %s leaves nothing behind',
+  async (path) => {
+    const before = calls(path)
+    platform.control.break({ path, times: 1, delay: 200 })
+    const { close, isTold } = openPanel()
+    await vi.waitFor(() => expect(calls(path)).toBeGreaterThan(before))
+    close()
+    await delay(500)
+    expect([...whereabouts(), ...chats]).toEqual([undefined])
+    await isTold()
+  },
+)
+
+test('an entry that fails is tried once more, and then by the user', async () => {
+  refuse('/voice/mic/apply', 2)
+  const { room, isTold } = openPanel()
+  await isTold('enterFailed')
+  expect([room.phase.value, room.errorText.value]).toEqual(['error', '服务器繁忙'])
+  await vi.waitFor(() => expect(whereabouts()).toEqual([undefined]))
+  void room.enter()
+  await isTold('enterFailed', 'entered')
+})
+
+test('a room that is lost at once is entered again, and later on given up', async () => {
+  const { isTold } = openPanel()
+  await isTold('entered')
+  await leaveVoiceRoom()
+  await isTold('entered', 'entered')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10_000 })
+  await leaveVoiceRoom()
+  await isTold('entered', 'entered', 'sessionLost')
+})
+
+test('the next room keeps the microphone', async () => {
+  const { isTold } = openPanel()
+  await isTold('entered')
+  await enterVoiceRoom(channel, { trtc: true })
+  await isTold('entered', 'sessionLost')
+  expect(whereabouts()).toEqual([channel.roomId, channel.roomId])
+})
+
+test('the second try takes nobody back who is on the way to another room', async () => {
+  refuse('/voice/joinRoom', 1)
+  const { room, isTold } = openPanel()
+  await vi.waitFor(() => expect(room.phase.value).toBe('idle'))
+  platform.control.break({ path: '/voice/roomInfo', times: 1, delay: 1200 })
+  await enterVoiceRoom(channel, { trtc: true })
+  await isTold('sessionLost')
+  expect(whereabouts()).toEqual([channel.roomId, channel.roomId])
+})

@@ -1,0 +1,196 @@
+import { useIntervalFn, useTimeoutFn } from '@vueuse/core'
+import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { getImUserId } from '@/client/core/im/client'
+import { logError } from '@/client/core/log/logger'
+import { useRoomFeed } from '@/client/im/room/useRoomFeed'
+import { enrichFeedMembers } from '@/client/voice/members/memberViews'
+import { autoMicUp } from '@/client/voice/room/autoMicUp'
+import { useVoiceRoomSignalBinder } from '@/client/voice/room/useVoiceRoomSignalBinder'
+import {
+  getActiveVoiceSession,
+  getCurrentVoiceRoomSession,
+  type VoiceRoomSession,
+} from '@/client/voice/session/state'
+import {
+  bumpVoiceRoomEnterGeneration,
+  enterVoiceRoom,
+  getEnteringVoiceRoomTarget,
+  isVoiceRoomEnterSuperseded,
+  leaveVoiceRoom,
+  onVoiceRoomLeave,
+} from '@/client/voice/session/voiceRoomSession'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import { logger } from './log'
+import { useAuditionMembers } from './useAuditionMembers'
+
+interface AuditionRoomOptions {
+  /** 0: there is none to enter. */
+  audioRoomId: () => number
+  clubId: () => number
+  buyerUid: () => number
+  onEntered: () => void
+  /** The entry or a room lost right after it, and the second try as well. */
+  onEnterFailed: () => void
+  onSessionLost: () => void
+  onRoomDestroyed: () => void
+}
+
+const pollMs = 8000
+const retryAfterMs = 800
+/** A room lost within this time counts as not entered. */
+const earlyMs = 6000
+
+export const auditionRoomId = (roomId: number) => `audition-room-${roomId}`
+
+/** Brings its screen into an audition room, and out of it when the screen goes. */
+export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions) {
+  const phase = ref<'idle' | 'entering' | 'ready' | 'error'>('idle')
+  const errorText = ref('')
+  /** The room of the newest entry. */
+  const roomId = ref(0)
+  /** Grows with every entry and leave: after each wait only the newest entry may go on. */
+  let run = 0
+  let enteredAt = 0
+  let isRetried = false
+
+  function heldSession(): VoiceRoomSession | null {
+    const session = getActiveVoiceSession()
+    return session?.target.id === auditionRoomId(roomId.value) ? session : null
+  }
+  const session = computed(() => (phase.value === 'ready' ? heldSession() : null))
+
+  const people = useAuditionMembers({ session, buyerUid: options.buyerUid })
+  const feed = useRoomFeed({
+    selfMember: () => people.self.value,
+    selfMemberIds: () => people.selfIds.value,
+    selfImUserId: getImUserId,
+  })
+  const poll = useIntervalFn(people.refresh, pollMs, { immediate: false })
+  const signals = useVoiceRoomSignalBinder({
+    getRoomId: () => roomId.value,
+    getHandlers: () => ({
+      onMicUpdate: people.refresh,
+      onMemberChange: people.refresh,
+      onAdminChange() {},
+      onRoomDestroy: options.onRoomDestroyed,
+    }),
+  })
+
+  async function enter(): Promise<void> {
+    const id = audioRoomId()
+    if (!id || phase.value === 'entering' || phase.value === 'ready') return
+    const own = ++run
+    roomId.value = id
+    phase.value = 'entering'
+    errorText.value = ''
+    try {
+      const target = { id: auditionRoomId(id), roomId: id, clubId: options.clubId() || undefined }
+      const entered = await enterVoiceRoom(target, { trtc: true })
+      if (own !== run) return
+      phase.value = 'ready'
+      enteredAt = Date.now()
+      await settleIn(entered)
+      if (own !== run) return
+      isRetried = false
+      options.onEntered()
+    } catch (failure) {
+      if (own !== run) return
+      void leave()
+      if (isVoiceRoomEnterSuperseded(failure)) {
+        options.onSessionLost()
+        return
+      }
+      logError(logger, failure, { step: '试音房进入失败', roomId: id })
+      if (planRetry()) return
+      errorText.value = getRequestErrorMessage(failure, '试音房进入失败')
+      phase.value = 'error'
+      options.onEnterFailed()
+    }
+  }
+
+  async function settleIn({ imGroupId, roomInfo }: VoiceRoomSession): Promise<void> {
+    signals.bind(imGroupId)
+    people.followVoices()
+    poll.resume()
+    await Promise.all([
+      takeSeat(),
+      feed.setup({ roomId: roomId.value, imGroupId, welcomeText: roomInfo.welcome_text }),
+      useAppearanceStore().ensurePublishedCatalogFresh().then(people.loadMembers),
+    ])
+  }
+
+  async function takeSeat(): Promise<void> {
+    const isSeated = await autoMicUp(roomId.value)
+    if (!isSeated && session.value) logger.warn('试音房自动上麦失败，保持收听态')
+  }
+
+  /** Answers false when there has been one since the last entry. */
+  function planRetry(): boolean {
+    if (isRetried) return false
+    isRetried = true
+    retry.start()
+    return true
+  }
+  const retry = useTimeoutFn(
+    () => {
+      // The microphone isn't taken back from a room that the user has gone to meanwhile.
+      if (getCurrentVoiceRoomSession() || getEnteringVoiceRoomTarget()) options.onSessionLost()
+      else void enter()
+    },
+    retryAfterMs,
+    { immediate: false },
+  )
+
+  /** Lets go of the room, and leaves it unless that was done elsewhere. Never fails. */
+  async function leave(): Promise<void> {
+    run++
+    retry.stop()
+    if (getEnteringVoiceRoomTarget()?.id === auditionRoomId(roomId.value)) {
+      bumpVoiceRoomEnterGeneration()
+    }
+    phase.value = 'idle'
+    poll.pause()
+    signals.unbind()
+    people.forgetMembers()
+    await Promise.allSettled([feed.teardown(), heldSession() && leaveVoiceRoom()])
+  }
+
+  const endLeaves = onVoiceRoomLeave(({ targetId }) => {
+    if (phase.value !== 'ready' || targetId !== auditionRoomId(roomId.value)) return
+    const isEarly = Date.now() - enteredAt < earlyMs
+    const isTaken = getEnteringVoiceRoomTarget() !== undefined
+    logger.warn('试音房会话已被外部退出', { roomId: roomId.value, isEarly, isTaken })
+    void leave()
+    if (isTaken || !isEarly) options.onSessionLost()
+    else if (!planRetry()) options.onEnterFailed()
+  })
+
+  watch(
+    audioRoomId,
+    () => {
+      void leave()
+      isRetried = false
+      void enter()
+    },
+    { immediate: true },
+  )
+  // Before the next panel is set up, whose own entry would be ended here.
+  onBeforeUnmount(() => {
+    endLeaves()
+    void leave()
+  })
+
+  return {
+    ...people,
+    roomId,
+    phase,
+    errorText,
+    feed,
+    shownFeed: computed(() => enrichFeedMembers(feed.feed.value, people.members.value)),
+    /** Messages can be written. */
+    canWrite: computed(() => phase.value === 'ready' && feed.imReady.value),
+    enter,
+    leave,
+  }
+}

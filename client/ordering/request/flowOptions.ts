@@ -1,0 +1,57 @@
+import type { MaybeRefOrGetter } from 'vue'
+import type { PayParams } from '@/client/core/api/currency'
+import type { RawRecord } from '@/client/core/api/readers'
+import type { AcceptOrderHallOwner } from '@/client/core/hall/state'
+import type { RequestOptions } from '@/client/core/http/request'
+import type { ClubPlaceOrderDraft } from '@/shared/settings/accountMemorySchema'
+import type { CompanionOption } from '../domain/companionTypes'
+import type { CreateRequestResult, SelectTalentsPayload } from '../orderingApi'
+
+/** What the customer wishes for. */
+export interface PlaceOrderForm {
+  serviceId: number
+  companionTypeId: number
+  /** 0 any, 1 male, 2 female. */
+  genderId: number
+  quantity: number
+  remark: string
+  /** They want to hear the talents first. */
+  needAudio: boolean
+}
+
+export interface SelectResult {
+  order_no?: string
+  pay_price?: number
+  total_price?: number
+}
+
+export interface PlaceOrderFlowOptions {
+  clubId: MaybeRefOrGetter<number>
+  /** Reactive. */
+  form: PlaceOrderForm
+  companionOptions?: MaybeRefOrGetter<readonly CompanionOption[]>
+  paymentParams?: MaybeRefOrGetter<PayParams>
+  /** As whom the flow joins the club's hall; a customer when absent. */
+  imOwner?: AcceptOrderHallOwner
+  /** Also in the hall while the form shows; so unless false. */
+  joinHallWhileIdle?: boolean
+  /** The form outlives the client; so unless false. */
+  persistDraft?: boolean
+
+  /** The screen's last word before anything is published or paid; false refuses. */
+  beforeSubmit?: (kind: 'publish' | 'select') => Promise<boolean>
+  onCaptureFormDraft?: () => ClubPlaceOrderDraft
+  onRestoreFormDraft?: (draft: ClubPlaceOrderDraft) => void
+  onResetForm?: () => void
+  /** A published request is paid the way it was published; null lets the customer choose again. */
+  onPaymentLocked?: (payment: PayParams | null) => void
+
+  // In place of what the flow does for a customer who orders for themselves:
+  /** A request to go on with; 0 for none. */
+  pendingRequestId?: () => number
+  loadPendingRequest?: () => Promise<RawRecord | null>
+  createRequest?: () => Promise<Partial<CreateRequestResult>>
+  cancelRequest?: (requestId: number, options: RequestOptions) => Promise<unknown>
+  selectTalents?: (choice: SelectTalentsPayload) => Promise<SelectResult>
+  onSelectSuccess?: (result: SelectResult) => Promise<void>
+}

@@ -1,0 +1,70 @@
+import { toValue } from 'vue'
+import type { PayParams } from '@/client/core/api/currency'
+import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
+import { requiredTalentCountOf } from '../domain/clubOrderFilters'
+import { clampQuantity } from '../domain/quantities'
+import { type CreateRequestResult, createTalentRequest } from '../orderingApi'
+import { useActiveRequestStore } from './activeRequestStore'
+import type { PlaceOrderFlowOptions } from './flowOptions'
+import type { usePublishedDraft } from './usePublishedDraft'
+
+interface Published {
+  requestId: number
+  record: Partial<CreateRequestResult>
+  payment?: PayParams
+}
+
+/**
+ * Publishes the form, and tells the customer of a failure. "exists": there is a request already.
+ * What is published is followed and remembered even when its screen has gone meanwhile.
+ */
+export async function publishRequest(
+  options: PlaceOrderFlowOptions,
+  kept: ReturnType<typeof usePublishedDraft>,
+): Promise<Published | 'exists' | undefined> {
+  const { serviceId, companionTypeId, genderId, remark, needAudio } = options.form
+  const quantity = clampQuantity(options.form.quantity)
+  const payment = options.paymentParams && { ...toValue(options.paymentParams) }
+  const draft = options.onCaptureFormDraft?.()
+  const keepDraft = () => draft && kept.write(draft)
+
+  const create = () =>
+    createTalentRequest(
+      {
+        service_id: serviceId,
+        companion_type: companionTypeId,
+        talent_gender: `${genderId}`,
+        quantity,
+        remark: remark || undefined,
+        ...payment,
+        need_audio: needAudio ? 1 : undefined,
+      },
+      { skipErrorToast: true },
+    )
+  try {
+    const record = await (options.createRequest ?? create)()
+    const { request_id: requestId } = record
+    if (!requestId) {
+      showToast('发布成功但未返回 request_id', 'error')
+      return
+    }
+    if (!options.createRequest) {
+      useActiveRequestStore().startTracking({
+        ...record,
+        id: requestId,
+        club_id: toValue(options.clubId),
+        companion_count: requiredTalentCountOf(companionTypeId, toValue(options.companionOptions)),
+        quantity,
+        created_at: new Date().toISOString(),
+      })
+    }
+    keepDraft()
+    return { requestId, record, payment }
+  } catch (failure) {
+    // The request may be out although its answer is lost; it is found again with its payment.
+    if (!isRefusedByServer(failure)) keepDraft()
+    const reason = getRequestErrorMessage(failure, '发布需求失败')
+    showToast(reason, 'error')
+    return /已存在|已有|进行中|未完成|重复/.test(reason) ? 'exists' : undefined
+  }
+}

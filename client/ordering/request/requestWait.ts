@@ -1,0 +1,165 @@
+import { computed, type Ref, ref } from 'vue'
+import { type RawRecord, readNumber } from '@/client/core/api/readers'
+import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
+import { getRequestErrorMessage, type RequestOptions, showToast } from '@/client/core/http/request'
+import { createLogger } from '@/client/core/log/logger'
+import { TalentRequestStatus } from '../domain/orderStatus'
+import { computeRequestDeadline, storedDeadline } from './requestDeadline'
+import { isTerminalRequestError, isTransientRequestError } from './requestErrors'
+
+const logger = createLogger('自助下单')
+/** Milliseconds until the automatic cancel tries once more, and then once again. */
+const retryDelays = [5000, 15_000]
+
+interface WaitingFlow {
+  requestId: Readonly<Ref<number>>
+  /** While the customer publishes, pays or cancels, that decides what becomes of the request. */
+  submitting: Readonly<Ref<boolean>>
+  cancelling: Readonly<Ref<boolean>>
+  sendCancel: (requestId: number, options: RequestOptions) => Promise<unknown>
+  /** `look` counts the looks at the request since it waits. */
+  onDetail: (detail: RawRecord, look: number) => void
+  /** The request is over; `message` says so to the customer, and `status` how, if that is known. */
+  onEnd: (message: string, status?: number) => void
+}
+
+export type RequestWait = ReturnType<typeof startRequestWait>
+
+/**
+ * Waits with a published request: looks at it again and again, counts down, and cancels it when its
+ * time is up. Once the wait is closed, answers still on their way change nothing.
+ */
+export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlow) {
+  const clock = ref(Date.now())
+  const deadline = ref(0)
+  let isOpen = true
+  let looks = 0
+  let newestLook = 0
+  /** It rests between two tries, and for good when it has given up. */
+  let automaticCancel: 'due' | 'running' | 'resting' = 'due'
+  let retries = 0
+  let retry: ReturnType<typeof setTimeout> | undefined
+
+  const poll = setInterval(refresh, 3000)
+  const countdown = setInterval(tick, 1000)
+  applyDeadline(record)
+
+  function close(): void {
+    isOpen = false
+    clearInterval(poll)
+    clearInterval(countdown)
+    clearTimeout(retry)
+  }
+
+  function tick(): void {
+    if (automaticCancel !== 'due') return
+    clock.value = Date.now()
+    const isBusy = flow.submitting.value || flow.cancelling.value
+    if (clock.value >= deadline.value && !isBusy) void cancelInTime()
+  }
+
+  function resumeCountdown(): void {
+    automaticCancel = 'due'
+    if (isOpen) tick()
+  }
+
+  function applyDeadline(detail: RawRecord | undefined): void {
+    const requestId = flow.requestId.value
+    const stored = storedDeadline(requestId)
+    const next = computeRequestDeadline(detail, stored.read(), Date.now())
+    if (next.warning && next.deadline !== deadline.value) {
+      const { expire_at: expireAt, created_at: createdAt } = detail ?? {}
+      logger.warn(next.warning, { requestId, expireAt, createdAt })
+    }
+    deadline.value = next.deadline
+    stored.write(next.deadline)
+    clock.value = Date.now()
+    tick()
+  }
+
+  async function look() {
+    const number = ++looks
+    const detail = await getTalentRequestDetail(flow.requestId.value, { silent: true })
+    return { number, detail, status: readNumber(detail.status) }
+  }
+
+  function apply({ number, detail }: Awaited<ReturnType<typeof look>>): void {
+    // An earlier look whose answer comes later knows less.
+    if (number < newestLook) return
+    newestLook = number
+    flow.onDetail(detail, number)
+    applyDeadline(detail)
+  }
+
+  async function refresh(): Promise<void> {
+    const seen = await look().catch(() => undefined)
+    if (!seen || !isOpen) return
+    if (!seen.status) return apply(seen)
+    if (flow.submitting.value || flow.cancelling.value || automaticCancel === 'running') return
+    const isSelected = seen.status === TalentRequestStatus.SELECTED
+    flow.onEnd(isSelected ? '需求单已完成' : '需求单已结束', seen.status)
+  }
+
+  /**
+   * Looks once more before or after a cancel, whose failure may say that the request is over. Ends
+   * the wait then, unless the customer is just paying.
+   */
+  async function isStillWaiting(failure?: unknown): Promise<boolean> {
+    let isOver = isTerminalRequestError(failure)
+    let status: number | undefined
+    try {
+      const seen = await look()
+      if (!isOpen) return false
+      status = seen.status
+      if (status !== undefined) isOver = status !== TalentRequestStatus.PENDING
+      if (!isOver) apply(seen)
+    } catch (unseen) {
+      isOver ||= isTerminalRequestError(unseen)
+    }
+    if (isOpen && isOver && !flow.submitting.value) {
+      flow.onEnd('需求单已结束，无需重复取消', status)
+    }
+    return isOpen && !isOver
+  }
+
+  async function cancelInTime(): Promise<void> {
+    automaticCancel = 'running'
+    const requestId = flow.requestId.value
+    if (!(await isStillWaiting()) || flow.submitting.value) return resumeCountdown()
+    if (deadline.value > Date.now()) {
+      const details = { requestId, nextDeadline: deadline.value }
+      logger.info('需求单截止时间已刷新，跳过自动取消', details)
+      return resumeCountdown()
+    }
+    try {
+      await flow.sendCancel(requestId, { silent: true })
+      if (isOpen) flow.onEnd('需求超时未确认，已自动取消')
+    } catch (failure) {
+      if (!(await isStillWaiting(failure))) return resumeCountdown()
+      automaticCancel = 'resting'
+      const delay = isTransientRequestError(failure) ? retryDelays[retries++] : undefined
+      if (delay) retry = setTimeout(resumeCountdown, delay)
+      else showToast(`${getRequestErrorMessage(failure, '需求超时取消失败')}，请手动取消`, 'error')
+    }
+  }
+
+  /** The customer cancels. */
+  async function cancel(): Promise<void> {
+    try {
+      await flow.sendCancel(flow.requestId.value, { silent: true })
+      if (isOpen) flow.onEnd('')
+    } catch (failure) {
+      if (await isStillWaiting(failure)) {
+        showToast(getRequestErrorMessage(failure, '取消需求失败'), 'error')
+      }
+    }
+  }
+
+  return {
+    remainingSeconds: computed(() => Math.max(0, Math.ceil((deadline.value - clock.value) / 1000))),
+    lastLook: () => looks,
+    refresh,
+    cancel,
+    close,
+  }
+}

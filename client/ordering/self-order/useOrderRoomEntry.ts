@@ -1,0 +1,65 @@
+import { useIntervalFn } from '@vueuse/core'
+import { computed, ref } from 'vue'
+import { useRoute } from 'vue-router'
+import { useEnterOrderRoom } from '@/client/core/dialogs/useEnterOrderRoom'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { showToast } from '@/client/core/http/toast'
+import { waitForOrderRoomId } from './waitForOrderRoomId'
+
+const countdownSeconds = 5
+
+/** Takes the customer to the voice room of a new order, by itself after a short countdown. */
+export function useOrderRoomEntry(orderNo: string) {
+  const route = useRoute()
+  const { enterRoom, entering } = useEnterOrderRoom()
+  const latest = latestOnly()
+
+  const secondsLeft = ref(countdownSeconds)
+  const roomId = ref(0)
+  const waitingForRoom = ref(false)
+  const entered = ref(false)
+
+  const lookup = waitForOrderRoomId(orderNo)
+  void lookup.then((id) => {
+    roomId.value = id
+  })
+  const countdown = useIntervalFn(tick, 1000, { immediate: orderNo.trim() !== '' })
+
+  function tick(): void {
+    secondsLeft.value -= 1
+    if (secondsLeft.value > 0) return
+    countdown.pause()
+    void enter()
+  }
+
+  async function enter(): Promise<void> {
+    if (entered.value || waitingForRoom.value || !orderNo.trim()) return
+    waitingForRoom.value = true
+    const found = await latest(lookup)
+    // Whoever has gone elsewhere meanwhile isn't called back.
+    if (found === undefined) return
+    waitingForRoom.value = false
+    if (!found) return showToast('房间创建中，请稍后在订单列表进入语聊房', 'info')
+
+    entered.value = true
+    countdown.pause()
+    const here = route.fullPath
+    await enterRoom({ roomId: found, orderNo })
+    // Another voice room may have held them back.
+    entered.value = route.fullPath !== here
+  }
+
+  const hint = computed(() => {
+    if (!roomId.value) return '正在等待房间创建，准备好后将自动进入'
+    return countdown.isActive.value
+      ? `${secondsLeft.value} 秒后自动进入语聊房`
+      : '即将自动进入语聊房'
+  })
+  const buttonText = computed(() => {
+    if (entering.value) return '进入中...'
+    if (waitingForRoom.value) return '房间准备中...'
+    return countdown.isActive.value ? `进入房间 (${secondsLeft.value}s)` : '进入房间'
+  })
+
+  return { enter, entering, entered, hint, buttonText }
+}

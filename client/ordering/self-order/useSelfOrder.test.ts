@@ -1,0 +1,79 @@
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { getClubOrderFilters, getMyStoreCards } from '@/client/core/api/club'
+import { getBalance } from '@/client/core/api/user'
+import { showToast } from '@/client/core/http/toast'
+import { type PlaceOrderFlowOptions, useClubPlaceOrderFlow } from '../request/useClubPlaceOrderFlow'
+import { useSelfOrder } from './useSelfOrder'
+
+vi.mock('@/client/core/api/club')
+vi.mock('@/client/core/api/user')
+vi.mock('@/client/core/http/toast')
+vi.mock('../request/useClubPlaceOrderFlow')
+
+const flow = {
+  pageMode: ref('form'),
+  requestDetail: ref(null),
+  companionCount: ref(1),
+  bootstrapForClub: vi.fn(async () => {}),
+  teardown: vi.fn(async () => {}),
+}
+const card = { user_card_id: 7, card_name: '海湾卡', balance: 900, discount: 88 }
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.clearAllMocks()
+  vi.mocked(getClubOrderFilters).mockResolvedValue({})
+  vi.mocked(getMyStoreCards).mockResolvedValue({ list: [card] })
+})
+
+function openPage() {
+  const given: { options?: PlaceOrderFlowOptions } = {}
+  vi.mocked(useClubPlaceOrderFlow).mockImplementation((options) => {
+    given.options = options
+    return flow as unknown as ReturnType<typeof useClubPlaceOrderFlow>
+  })
+  const scope = effectScope()
+  const page = scope.run(() => useSelfOrder(1))
+  if (!page || !given.options) throw new Error('No page')
+  return { ...page, options: given.options, leave: () => scope.stop() }
+}
+
+test('what the customer has open is looked up although the balance is unknown', async () => {
+  vi.mocked(getBalance).mockRejectedValue(new Error('offline'))
+  openPage()
+  await flushPromises()
+  expect(flow.bootstrapForClub).toHaveBeenCalledTimes(1)
+})
+
+test('a page that was left while it loaded begins nothing', async () => {
+  const { leave } = openPage()
+  leave()
+  await flushPromises()
+  expect(flow.bootstrapForClub).not.toHaveBeenCalled()
+  expect(flow.teardown).toHaveBeenCalledTimes(1)
+})
+
+test('nothing is published before it is known how it can be paid', async () => {
+  vi.mocked(getMyStoreCards).mockRejectedValue(new Error('offline'))
+  const { options, payment } = openPage()
+  await flushPromises()
+  expect(await options.beforeSubmit?.('publish')).toBe(false)
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('店存卡信息加载失败，请稍后重试', 'error')
+  vi.mocked(getMyStoreCards).mockResolvedValue({ list: [card] })
+  expect(await options.beforeSubmit?.('select')).toBe(true)
+  expect(payment.selectedCardId).toBe(7)
+})
+
+test('a draft keeps how the request was to be paid', async () => {
+  const { options, payment } = openPage()
+  await flushPromises()
+  const draft = options.onCaptureFormDraft?.()
+  expect(draft).toMatchObject({ clubId: 1, selectedCardId: 7, payType: 4 })
+  options.onPaymentLocked?.(null)
+  expect(payment.selectedCardId).toBeUndefined()
+  if (draft) options.onRestoreFormDraft?.(draft)
+  expect(payment.selectedCardId).toBe(7)
+})

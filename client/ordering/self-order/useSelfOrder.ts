@@ -1,0 +1,89 @@
+import { tryOnScopeDispose, whenever } from '@vueuse/core'
+import { computed, proxyRefs, reactive } from 'vue'
+import { readPositiveInteger, trimmedText } from '@/client/core/api/readers'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { showToast } from '@/client/core/http/toast'
+import { useUserStore } from '@/client/core/stores/user'
+import { requestTotalPrice } from '../domain/totals'
+import { useClubStoreCardPayment } from '../payment/useClubStoreCardPayment'
+import { useClubPlaceOrderFlow } from '../request/useClubPlaceOrderFlow'
+import { useVoucherSelection } from '../vouchers/useVoucherSelection'
+import { useClubPlaceOrderForm } from './useClubPlaceOrderForm'
+
+/** A customer's request to one club: its form, how it is paid, and what becomes of it. */
+export function useSelfOrder(clubId: number) {
+  const user = useUserStore()
+  const order = reactive(useClubPlaceOrderForm({ clubId }))
+  const payment = reactive(useClubStoreCardPayment({ clubId }))
+  const flow = proxyRefs(
+    useClubPlaceOrderFlow({
+      clubId,
+      form: order.form,
+      companionOptions: () => order.companionOptions,
+      paymentParams: () => payment.paymentParams,
+      beforeSubmit: areCardsKnown,
+      onPaymentLocked: payment.lockPayment,
+      onResetForm: order.resetForm,
+      onCaptureFormDraft: () => ({
+        ...order.captureDraft(),
+        selectedCardId: payment.selectedCardId,
+        payType: payment.paymentParams.pay_type,
+      }),
+      onRestoreFormDraft(draft) {
+        order.applyDraft(draft)
+        payment.selectCard(draft.selectedCardId)
+      },
+    }),
+  )
+
+  /** How an order can be paid has to be known before it is. */
+  async function areCardsKnown(): Promise<boolean> {
+    if (payment.loadCardsFailed) await payment.loadCards()
+    if (payment.loadCardsFailed) showToast('店存卡信息加载失败，请稍后重试', 'error')
+    return !payment.loadCardsFailed
+  }
+
+  const payTotal = computed(() =>
+    payment.priceToPay(requestTotalPrice(flow.requestDetail, flow.companionCount)),
+  )
+  const storeCardNote = computed(() => {
+    const card = payment.selectedCard
+    return card && `使用店存卡「${card.card_name}」${card.discount ?? 100}% 折扣`
+  })
+  const isWaiting = () => flow.pageMode === 'waiting'
+  const vouchers = reactive(
+    useVoucherSelection({
+      getClubId: () => clubId,
+      getPayAmount: () => payTotal.value,
+      enabled: isWaiting,
+    }),
+  )
+  // No voucher is taken over into the next request.
+  whenever(() => !isWaiting(), vouchers.reset)
+
+  /** As the audition room shows the customer. */
+  const buyer = computed(() => {
+    const firstText = (...names: string[]) =>
+      names.map((name) => trimmedText(flow.requestDetail?.[name])).find(Boolean)
+    return {
+      nickname: firstText('user_nickname', 'buyer_nickname') ?? user.profile?.nickname,
+      avatar: firstText('user_avatar', 'buyer_avatar') ?? user.profile?.avatar,
+    }
+  })
+  const buyerUid = computed(() => {
+    const { buyer_uid, uid } = flow.requestDetail ?? {}
+    return readPositiveInteger(buyer_uid ?? uid) ?? user.profile?.uid ?? 0
+  })
+
+  const latest = latestOnly()
+  async function start(): Promise<void> {
+    const balance = user.refreshBalance({ silent: true, skipErrorToast: true })
+    const loaded = Promise.allSettled([order.loadFilters(), payment.loadCards(), balance])
+    // A page that has gone meanwhile begins no wait.
+    if (await latest(loaded)) await flow.bootstrapForClub()
+  }
+  void start()
+  tryOnScopeDispose(() => void flow.teardown())
+
+  return { order, payment, flow, payTotal, storeCardNote, vouchers, buyer, buyerUid }
+}
