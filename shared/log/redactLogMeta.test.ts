@@ -4,11 +4,18 @@ import { redactLogMeta, redactText } from './redactLogMeta'
 const secrets = ['s3cret-pass', '135790', 'tick-et-77', 'sess.9f8e7d', 'eJw-signature']
 
 const signInBody = { mobile: '13800000000', password: secrets[0], code: secrets[1] }
+const cardBody = {
+  real_name: secrets[0],
+  idcard: secrets[1],
+  bank_card_no: secrets[2],
+  bank_mobile: secrets[3],
+}
 const captchaBody = { captcha_ticket: secrets[2], nested: JSON.stringify(signInBody) }
 
 test.each<[string, unknown]>([
   ['a body as object', { data: signInBody, status: 400 }],
   ['a body as text', { config: { data: JSON.stringify(signInBody) } }],
+  ['a bank card', { request: { data: cardBody } }],
   ['a text within a text', { data: JSON.stringify(captchaBody) }],
   ['headers', { Headers: { 'X-Token': secrets[3], accept: '*/*' } }],
   ['an IM login', { action: 'login', payload: { userId: 't_1', userSig: secrets[4] } }],

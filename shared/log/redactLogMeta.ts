@@ -4,7 +4,7 @@ const maxLength = 4000
 const mask = '***'
 
 const secretWord =
-  'token|password|secret|user[-_]?sig|ticket|randstr|sms[-_]?code|authorization|cookie|id[-_]?card|bank[-_]?card[-_]?no|bank[-_]?mobile'
+  'token|password|secret|user[-_]?sig|ticket|randstr|sms[-_]?code|authorization|cookie|real[-_]?name|id[-_]?card|bank[-_]?card[-_]?no|bank[-_]?mobile'
 const secretName = new RegExp(`(${secretWord})$`, 'i')
 
 /**

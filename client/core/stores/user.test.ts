@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getTalentGames } from '../api/talent'
-import { getCurrentUserInfo, setOnlineMode } from '../api/user'
+import { getBalance, getCurrentUserInfo, setOnlineMode } from '../api/user'
 import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 import { useUserStore } from './user'
 
@@ -74,4 +74,19 @@ test('talent games are asked for members of a club only; each service counts onc
   user.profile = { uid: 1, club: { id: 4 } }
   await user.refreshTalentGames()
   expect(user.talentClubServiceIds).toEqual([5, 3, 8])
+})
+
+test('a balance from before a payment doesn’t come back with a late answer', async () => {
+  const balance = (zs: number) => ({ zs, ml: 0, spend_zs: 0 })
+  let answerLate = () => {}
+  vi.mocked(getBalance)
+    .mockReturnValueOnce(new Promise((resolve) => (answerLate = () => resolve(balance(5)))))
+    .mockResolvedValueOnce(balance(305))
+    .mockRejectedValueOnce(new Error('away'))
+  const before = user.refreshBalance()
+  await user.refreshBalance()
+  await expect(user.refreshBalance()).rejects.toThrow('away')
+  answerLate()
+  await before
+  expect(user.balance?.zs).toBe(305)
 })

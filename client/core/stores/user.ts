@@ -34,6 +34,8 @@ export const useUserStore = defineStore('user', () => {
   const talentClubServiceIds = computed(() => collectServiceIds(talentGames.value))
   const storeCards = ref<StoreCard[]>([])
   const inTurn = createSerialQueue()
+  let balanceReads = 0
+  let newestBalanceRead = 0
 
   const clubId = computed(() => {
     const id = profile.value?.club?.id
@@ -50,7 +52,12 @@ export const useUserStore = defineStore('user', () => {
   }
 
   async function refreshBalance(options?: RequestOptions): Promise<void> {
-    balance.value = await getBalance(options)
+    const turn = ++balanceReads
+    const fresh = await getBalance(options)
+    // Every payment reads it again, and a slow answer from before the payment comes too late.
+    if (turn < newestBalanceRead) return
+    newestBalanceRead = turn
+    balance.value = fresh
   }
 
   async function refreshLevelInfo(options?: RequestOptions): Promise<void> {

@@ -1,7 +1,11 @@
 import { imageViewerOutsideGuard } from '../image-viewer/imageViewerOutsideGuard'
 
-/** Toasts, and whatever else says of itself that it lies over every dialog. */
-const overEverything = '[data-sonner-toaster], [data-over-dialogs]'
+/**
+ * Toasts, and whatever else says of itself that it lies over every dialog. A fading question gets
+ * the second click of a double click on its button.
+ */
+const overEverything =
+  '[data-sonner-toaster], [data-over-dialogs], .overlay-backdrop[data-state="closed"]'
 
 /**
  * What lies over every dialog, as the image viewer does, belongs to none: using it must not close

@@ -81,8 +81,10 @@ test('a click beside it closes a dialog, but no question', async () => {
   await page.waitForTimeout(300)
   expect(await question().isVisible()).toBe(true)
 
-  await button('取消').last().click()
+  // The second click falls on what is left of the question.
+  await button('取消').last().dblclick()
   await question().waitFor({ state: 'detached' })
+  expect(await dialog().isVisible()).toBe(true)
   await clickBeside()
   await dialog().waitFor({ state: 'detached' })
 })

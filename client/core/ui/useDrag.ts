@@ -32,6 +32,9 @@ export function useDrag({ position, moveTo, onDropped }: DragOptions) {
     moveTo({ x: press.thing.x + x, y: press.thing.y + y })
   })
 
+  // The browser would drag the picture or link that the thing has just left.
+  useEventListener('dragstart', (event) => press && event.preventDefault())
+
   function release(): void {
     press = undefined
     if (!dragging.value) return

@@ -84,10 +84,14 @@ export function useWallet(areas: {
     reloadLists()
   }
 
-  /** What was spent shows in the log, and a withdrawal in its own list too. */
-  function showWithdrawal(): void {
+  function showSpending(): void {
     void refreshSummary()
     void records.reset()
+  }
+
+  /** A withdrawal has a list of its own, besides the log. */
+  function showWithdrawal(): void {
+    showSpending()
     showTab('withdraw')
   }
 
@@ -104,6 +108,7 @@ export function useWallet(areas: {
     refresh,
     showTab,
     chooseCurrency,
+    showSpending,
     showWithdrawal,
   }
 }

@@ -58,6 +58,14 @@ test('a game counts for boards that know games, and what is chosen already loads
   expect(getPlatformRank).not.toHaveBeenCalled()
 })
 
+test('what a board hides stays hidden until the next board’s rows are there', async () => {
+  const { rows, showsScore, chooseBoard } = await open({ board: 'tycoon' })
+  chooseBoard('charm')
+  expect([rows.value.length, showsScore.value]).toEqual([1, false])
+  await flushPromises()
+  expect(showsScore.value).toBe(true)
+})
+
 test('the server’s boards take the place of those built in, but not of the user’s choice', async () => {
   let answer!: (config: ReturnType<typeof toRankConfig>) => void
   vi.mocked(getRankConfig).mockReturnValue(new Promise((resolve) => (answer = resolve)))

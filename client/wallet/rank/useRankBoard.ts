@@ -30,6 +30,8 @@ export function useRankBoard(props: { clubId?: number }) {
 
   const rows = shallowRef<RankListItem[]>([])
   const myRank = shallowRef<MyRankInfo>()
+  /** Goes with the rows: until those of a newly chosen board come, the former ones stay. */
+  const showsScore = ref(false)
   const loading = ref(false)
   const error = ref('')
   const latestConfig = latestOnly()
@@ -52,6 +54,7 @@ export function useRankBoard(props: { clubId?: number }) {
       if (!page) return
       rows.value = page.list
       myRank.value = page.myrank
+      showsScore.value = !board.value.hidesScore
     } catch (failure) {
       rows.value = []
       myRank.value = undefined
@@ -122,6 +125,7 @@ export function useRankBoard(props: { clubId?: number }) {
     filtersGames,
     rows,
     myRank,
+    showsScore,
     loading,
     error,
     load,

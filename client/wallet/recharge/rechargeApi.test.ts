@@ -15,5 +15,11 @@ test('diamonds are ordered, and paid by scanning a code', async () => {
   expect(await sends(status, 'GET /recharge/payStatus', wire)).toMatchObject({ is_paid: false })
 })
 
-test('an order without the code of its channel has nothing to scan', () =>
-  expect(recharge.rechargeQrText({ channel: 'wechat', pay_params: { qr_code: 'x' } })).toBe(''))
+test.each([
+  [{ channel: 'wechat', pay_params: { code_url: ' w ', qr_code: 'a' } }, 'w'],
+  [{ channel: 'wechat', pay_params: { qr_code: 'a' } }, ''],
+  [{ channel: 'alipay' }, ''],
+  [null, ''],
+])('the order %j is paid by scanning %o', (answer, code) =>
+  expect(recharge.rechargeQrText(recharge.toRechargeOrder(answer))).toBe(code),
+)

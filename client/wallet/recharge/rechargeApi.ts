@@ -1,5 +1,7 @@
-import { trimmedText } from '@/client/core/api/readers'
+import { rowsIn } from '@/client/core/api/lists'
+import { numbersOf, readObject, textsOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
+import { idText } from '@/shared/utils/imUserId'
 
 export interface RechargePackage {
   id: number
@@ -18,14 +20,16 @@ export interface RechargeOrderRequest {
   channel: PayChannel
 }
 
-export interface RechargeOrder {
-  order_no: string
-  /** Yuan to pay. */
-  amount: number | string
-  channel: PayChannel
-  pay_params?: { code_url?: string; qr_code?: string }
-  /** Diamonds credited. */
-  zs_amount: number
+export type RechargeOrder = ReturnType<typeof toRechargeOrder>
+export function toRechargeOrder(answer: unknown) {
+  const order = readObject(answer) ?? {}
+  return {
+    order_no: idText(order.order_no),
+    ...textsOf(order, 'channel'),
+    /** Yuan to pay, and diamonds credited. */
+    ...numbersOf(order, 'amount', 'zs_amount'),
+    pay_params: textsOf(readObject(order.pay_params) ?? {}, 'code_url', 'qr_code'),
+  }
 }
 
 export interface RechargePayStatus {
@@ -37,11 +41,13 @@ export interface RechargePayStatus {
 }
 
 export const getRechargePackages = (options?: RequestOptions) =>
-  request.get<RechargePackage[]>('/recharge/packages', options)
+  request.get('/recharge/packages', options).then(rowsIn<RechargePackage>)
 
 /** The order is paid by scanning a code ("native"), not in a browser. */
 export const createRechargeOrder = (order: RechargeOrderRequest, options?: RequestOptions) =>
-  request.post<RechargeOrder>('/recharge/createOrder', { ...order, scene: 'native' }, options)
+  request
+    .post('/recharge/createOrder', { ...order, scene: 'native' }, options)
+    .then(toRechargeOrder)
 
 export const getRechargePayStatus = (order_no: string, options?: RequestOptions) =>
   request.get<RechargePayStatus>('/recharge/payStatus', {
@@ -50,9 +56,5 @@ export const getRechargePayStatus = (order_no: string, options?: RequestOptions)
   })
 
 /** What the payment code holds; without it the order can't be paid by scanning. */
-export function rechargeQrText({
-  channel,
-  pay_params,
-}: Pick<RechargeOrder, 'channel' | 'pay_params'>): string {
-  return trimmedText(channel === 'wechat' ? pay_params?.code_url : pay_params?.qr_code)
-}
+export const rechargeQrText = ({ channel, pay_params }: RechargeOrder): string =>
+  channel === 'wechat' ? pay_params.code_url : pay_params.qr_code

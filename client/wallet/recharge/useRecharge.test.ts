@@ -96,7 +96,7 @@ test('only what the user chooses makes an order, never opening and closing', asy
 })
 
 test('a package whose order failed can be pressed again', async () => {
-  create.mockRejectedValueOnce(new Error('')).mockResolvedValueOnce({} as api.RechargeOrder)
+  create.mockRejectedValueOnce(new Error('')).mockResolvedValueOnce(api.toRechargeOrder(null))
   for (const told of ['创建充值订单失败', '未获取到支付二维码，请重试', '']) {
     recharge.choosePackage(3)
     await pass()
@@ -116,7 +116,7 @@ test('an order that comes after the dialog has closed is not waited for', async 
   recharge.choosePackage(3)
   await show(false)
   await show(true)
-  answer({ order_no: 'CZ', channel: 'wechat', pay_params: { code_url: 'w' } } as api.RechargeOrder)
+  answer(api.toRechargeOrder({ channel: 'wechat', pay_params: { code_url: 'w' } }))
   await pass(10_000)
   expect(recharge.order.value).toBeUndefined()
   expect(status).not.toHaveBeenCalled()
