@@ -137,17 +137,37 @@ test('a detail that comes after the payment leaves the success on the screen', a
   expect(vi.getTimerCount()).toBe(0)
 })
 
-test('time that runs out during the payment cancels nothing', async () => {
+test.each([0, 1])(
+  'a payment that begins when time runs out decides, at status %d',
+  async (status) => {
+    const flow = await waiting()
+    flow.toggleSelectTalent(5)
+    await passed(20 * minutes - 1000)
+    let see = (_: RawRecord) => {}
+    details.mockReturnValue(new Promise((resolve) => (see = resolve)))
+    await passed(1000)
+    let answer = (_: object) => {}
+    vi.mocked(selectRequestTalents).mockReturnValue(new Promise((resolve) => (answer = resolve)))
+    const paying = flow.confirmSelectTalents()
+    see({ ...open, status })
+    await passed(minutes)
+    answer({ order_no: 'LM1' })
+    await paying
+    expect([cancels.mock.calls, toasts(), flow.pageMode.value]).toEqual([[], [], 'success'])
+  },
+)
+
+test('a request that the customer cancels when time runs out does not come back', async () => {
   const flow = await waiting()
-  flow.toggleSelectTalent(5)
-  let answer = (_: object) => {}
-  vi.mocked(selectRequestTalents).mockReturnValue(new Promise((resolve) => (answer = resolve)))
-  const paying = flow.confirmSelectTalents()
-  details.mockResolvedValue({ ...open, status: 1 })
-  await passed(21 * minutes)
-  answer({ order_no: 'LM1' })
-  await paying
-  expect([cancels.mock.calls.length, flow.pageMode.value]).toEqual([0, 'success'])
+  await passed(20 * minutes - 1000)
+  let see = (_: RawRecord) => {}
+  details.mockReturnValue(new Promise((resolve) => (see = resolve)))
+  await passed(1000)
+  await flow.cancelRequest()
+  see(open)
+  await passed(minutes)
+  expect([flow.currentRequestId.value, flow.pageMode.value]).toEqual([0, 'form'])
+  expect(cancels).toHaveBeenCalledOnce()
 })
 
 test('a talent who withdrew stays away until they take the request again', async () => {

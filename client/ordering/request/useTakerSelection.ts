@@ -98,7 +98,6 @@ export function useTakerSelection({ requestDetail, requiredTalentCount }: Waitin
   }
 
   function addTaker(talent: HallAcceptedTalent): void {
-    withdrawn.delete(talent.talent_uid)
     if (takerOf(talent.talent_uid)) return
     const taker = { ...toTaker(talent), acceptedAt: Date.now() }
     acceptedTalents.value = [...acceptedTalents.value, taker]
