@@ -53,3 +53,7 @@ export function parseLocalDateTimeMs(value: unknown): number {
   const text = trimmedText(value).replace(' ', 'T')
   return (isoDateTime.test(text) && Date.parse(text)) || 0
 }
+
+/** Who looks after a customer, when somebody does. */
+export const staffNameOf = ({ csUid, csNickname }: { csUid: number; csNickname: string }) =>
+  csUid > 0 ? csNickname || `客服 #${csUid}` : '—'

@@ -86,6 +86,7 @@ export function mapCsDispatchRequest(row: CsRequest) {
     serviceId: toFiniteNumber(row.service_id),
     gameName: trimmedText(row.game_name) || trimmedText(row.title),
     serviceTitle: trimmedText(row.service_name) || trimmedText(row.body),
+    amount,
     amountText: amount > 0 ? diamonds(amount) : '',
     buyer: mapCsCustomerBrief(row.buyer, toFiniteNumber(row.uid)),
     talents: (row.talents ?? []).map((talent) =>

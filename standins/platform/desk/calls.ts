@@ -3,11 +3,12 @@ import { roleIn } from '../clubs/rules'
 import { endOrderRoom } from '../orders/orderRooms'
 import type { Order } from '../orders/records'
 import { cancelOrder, finishOrder, gameOrders, orderAt } from '../orders/rules'
-import { accountOf } from '../people/rules'
+import { accountOf, userOf } from '../people/rules'
 import { briefOf } from '../people/views'
 import {
   endRequest,
   openRequest,
+  openRequests,
   orderFrom,
   publishRequest,
   refuseSecondRequest,
@@ -17,6 +18,7 @@ import {
 import { requestOf } from '../requests/views'
 import { serviceOf } from '../services/rules'
 import { priceOf } from '../talents/rules'
+import type { World } from '../world'
 import { addUnpaid, handOver } from './placing'
 import { csOrderOf } from './views'
 
@@ -25,33 +27,38 @@ export const deskCalls: Calls = {
   'GET /talent/csOrderList': (call) => {
     const { world, input } = call
     const clubId = ownClub(call, input.number('club_id'))
-    const rows = gameOrders(world)
-      .filter(({ club_id }) => club_id === clubId)
-      .reverse()
-      .map((order) => csOrderOf(world, order))
     const keyword = input.text('keyword')
-    return input.page(
-      rows.filter(({ order_no, user }) => order_no.includes(keyword) || isMeant(user, keyword)),
-    )
+    const orders = gameOrders(world)
+      .filter(({ club_id, status }) => club_id === clubId && (status === 2 || status === 6))
+      .filter(({ uid, order_no }) => order_no.includes(keyword) || isMeant(world, uid, keyword))
+      .reverse()
+    const { total, list } = input.page(orders)
+    return { total, list: list.map((order) => csOrderOf(world, order)) }
   },
 
   'GET /talent/csRequestList': (call) => {
     const { world, input } = call
     const clubId = ownClub(call, input.number('club_id'))
-    const rows = [...world.requests.values()]
+    const keyword = input.text('keyword')
+    const requests = openRequests(world)
       .filter(({ club_id }) => club_id === clubId)
+      .filter(
+        ({ uid, transfer_from_order_no: origin }) =>
+          origin.includes(keyword) || isMeant(world, uid, keyword),
+      )
       .reverse()
-      .map((request) => requestOf(world, request))
-    return input.page(rows.filter(({ buyer }) => isMeant(buyer, input.text('keyword'))))
+    const { total, list } = input.page(requests)
+    return { total, list: list.map((request) => requestOf(world, request)) }
   },
 
   'GET /talent/csSearchBuyer': ({ world, input }) => {
     const keyword = input.text('keyword')
-    const list = [...world.users.keys()].map((uid) => {
+    const found = [...world.users.keys()].filter((uid) => isMeant(world, uid, keyword))
+    const list = found.map((uid) => {
       const { nickname, custom_id, avatar, level } = briefOf(world, uid)
       return { uid, nickname, custom_id, avatar, level, mobile: accountOf(world, uid).mobile }
     })
-    return { list: list.filter((buyer) => isMeant(buyer, keyword)) }
+    return { list }
   },
 
   'POST /talent/csPlaceOrder': placeOrder,
@@ -147,7 +154,8 @@ function ownOrder(call: MemberCall): Order {
   return order
 }
 
-const isMeant = (
-  { nickname, custom_id, mobile }: { nickname: string; custom_id?: string; mobile?: string },
-  keyword: string,
-) => nickname.includes(keyword) || custom_id === keyword || mobile === keyword
+function isMeant(world: World, uid: number, keyword: string): boolean {
+  const { nickname, custom_id } = userOf(world, uid)
+  const numbers = [String(uid), custom_id, accountOf(world, uid).mobile]
+  return nickname.includes(keyword) || numbers.includes(keyword)
+}

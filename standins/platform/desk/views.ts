@@ -1,6 +1,7 @@
 import type { Order } from '../orders/records'
 import { orderOf, talentsOf } from '../orders/views'
 import { briefOf } from '../people/views'
+import { serviceOf } from '../services/rules'
 import type { World } from '../world'
 
 /** An order as customer service sees it. */
@@ -26,11 +27,13 @@ export function csOrderOf(world: World, order: Order) {
     cs_nickname: world.users.get(order.cs_uid)?.nickname ?? '',
     title: record.title,
     body: record.body,
+    price: order.price,
+    price_type: serviceOf(world, order.service_id).price_type,
     quantity: order.quantity,
     order_price: record.order_price,
-    pay_price: order.pay_price,
+    pay_price: record.pay_price,
     pay_type: order.pay_type,
-    pay_type_name: record.pay_type_name,
+    pay_type_name: order.pay_time && record.pay_type_name,
     status: order.status,
     status_name: record.status_name,
     order_time: order.order_time,
@@ -43,6 +46,6 @@ export function csOrderOf(world: World, order: Order) {
     transfer_from: order.transfer_from,
     transfer_count: order.transfer_from ? 1 : 0,
     transfer_to: order.transfer_to,
-    pending_renewal: order.pending_renewal,
+    pending_renewal: order.pending_renewal !== null,
   }
 }

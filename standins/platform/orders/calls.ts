@@ -9,8 +9,9 @@ export const orderCalls: Calls = {
   'GET /talent/orderList': ({ world, input, user }) => {
     const isTalent = input.text('role') === 'talent'
     const rows = gameOrders(world)
-      .filter(({ uid, talent_uids }) =>
-        isTalent ? talent_uids.includes(user.uid) : uid === user.uid,
+      .filter(({ uid, talent_uids, status }) =>
+        // Talents hear of an order once its customer has paid.
+        isTalent ? talent_uids.includes(user.uid) && status !== 6 : uid === user.uid,
       )
       .filter(
         ({ talent_status }) => !input.has('status') || talent_status === input.number('status'),

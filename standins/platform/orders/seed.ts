@@ -39,9 +39,12 @@ const rows: Row[] = [
   [275, 1100, deer, [sweet], 'done'],
   [220, 1103, 10021, [star], 'done'],
   [165, 1104, deer, [star], 'running', { remark: '请带麦，谢谢～' }],
+  [140, 1200, 10017, [10115], 'running', { cs_uid: staff, remark: '老板只有一小时，准时开始' }],
+  [125, 1108, 10018, [10101, 10111], 'running', { cs_uid: staff, quantity: 3 }],
   [110, 1102, 10022, [star], 'new', { remark: '请带麦，谢谢～' }],
   [80, 1303, deer, [10102, 10104, 10108], 'running', { remark: '三排车队，麻烦带一下节奏' }],
   [55, 1106, 10023, [sweet], 'new'],
+  [48, 1400, 10020, [10106], 'running', { quantity: 4 }],
   [26, 1110, deer, [10101], 'unpaid', { cs_uid: staff, quantity: 3 }],
   [4, 1501, deer, [10119], 'new', { remark: '新手，什么都不会，请温柔一点' }],
 ]

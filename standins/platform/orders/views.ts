@@ -127,11 +127,13 @@ const kindNames = {
   vehicle: '座驾',
 }
 
-/** A row of the order drawer, whose status is the talent's side of the order. */
+/** A row of the order drawer, whose status is the talent's side of the order once it is paid. */
 export const talentOrderOf = (world: World, order: Order, viewerUid: number) => ({
   ...orderOf(world, order, viewerUid),
-  status: order.talent_status,
-  status_name: talentStatusNames[order.talent_status],
+  ...(order.status !== 6 && {
+    status: order.talent_status,
+    status_name: talentStatusNames[order.talent_status],
+  }),
   order_status: order.status,
   talents: talentsOf(world, order),
 })

@@ -1,0 +1,57 @@
+import { ref, shallowRef } from 'vue'
+import type { CsTransferResult } from '../cs-order/csOrderApi'
+import type { CsUserBrief } from './csBriefs'
+import type { CsDispatchOrderItem, CsDispatchRequestItem } from './csRecords'
+
+type DialogName = 'place' | 'renew' | 'transfer'
+
+/** The forms that the dispatch centre opens, one at a time. */
+export function useDispatchDialogs(reload: () => unknown) {
+  const dialog = ref<DialogName>()
+  /** What is renewed or transferred, as it was when its dialog opened. */
+  const order = shallowRef<CsDispatchOrderItem>()
+  /** Without a customer one is searched for; a request is gone on with. */
+  const placing = shallowRef<{ buyer?: CsUserBrief; requestId?: number }>({})
+
+  const show = (name: DialogName) => (chosen: CsDispatchOrderItem) => {
+    order.value = chosen
+    dialog.value = name
+  }
+
+  /** A dialog that closes late leaves the next one alone. */
+  function close(name: DialogName): void {
+    if (dialog.value === name) dialog.value = undefined
+  }
+
+  function place(buyer?: CsUserBrief, requestId?: number): void {
+    placing.value = { buyer, requestId }
+    dialog.value = 'place'
+  }
+
+  /** A request may have ended there. */
+  function closePlacing(): void {
+    close('place')
+    reload()
+  }
+
+  /** When talents are still sought, the staff member goes on waiting for them. */
+  function onTransferred({ mode, request_id = 0 }: CsTransferResult): void {
+    close('transfer')
+    reload()
+    if (mode === 'request' && request_id > 0) place(order.value?.buyer, request_id)
+  }
+
+  return {
+    dialog,
+    order,
+    placing,
+    close,
+    closePlacing,
+    create: () => place(),
+    resume: ({ buyer, requestId }: CsDispatchRequestItem) => place(buyer, requestId),
+    transfer: show('transfer'),
+    renew: show('renew'),
+    onTransferred,
+    reload,
+  }
+}
