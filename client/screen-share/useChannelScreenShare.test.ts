@@ -6,8 +6,10 @@ import { showToast } from '@/client/core/http/toast'
 import { sendGroupCustomMessage } from '@/client/core/im/client'
 import { useImStore } from '@/client/core/im/store'
 import type { ImCredential } from '@/client/core/im/vocabulary'
+import { useUserStore } from '@/client/core/stores/user'
 import {
   clearPendingScreenShare,
+  getPendingScreenShare,
   stopScreenShareForLeave,
 } from '@/client/voice/handoff/screenShareExit'
 import { setCurrentVoiceRoomSession } from '@/client/voice/session/state'
@@ -65,6 +67,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   clearPendingScreenShare()
   useImStore().setCredential({ im_user_id: me.im_user_id } as ImCredential)
+  useUserStore().profile = { uid: me.uid }
   rooms = new Map()
   heard = []
   holds = {}
@@ -257,6 +260,7 @@ function hold(name: string): () => void {
 }
 
 const givingUp: Record<string, (share: Sharing) => unknown> = {
+  'given up in the picker': (share) => share.giveUpSubmit(),
   stopped: (share) => share.screenShare.stopShare(),
   closed: (share) => share.closeRoom(),
   'left behind': (share) => share.switchRoom(),
@@ -319,6 +323,63 @@ test('a source that has gone locks nobody out', async () => {
   // What the server says of the room before comes late.
   await share.signal('close', { session_id: 'share-1' })
   await share.signal('stop', { session_id: 'share-1' })
+  expect([cardOf(share), share.isCapturing()]).toEqual(['runs', true])
+})
+
+test('a capture that ends before the server confirms it leaves no running share there', async () => {
+  const share = { ...startEngine(), ...openChannel() }
+  await settle()
+  const goOn = hold('confirm')
+  void share.submitFromPicker(choice)
+  await settle()
+  share.push({ phase: 'error', error: '坏了' })
+  goOn()
+  await settle()
+  expect([...rooms.values()]).toEqual(['paused'])
+})
+
+test.each(['stop', 'close', 'expire_warn'])(
+  'nobody else can write "%s" about the share of the user',
+  async (event) => {
+    const share = await shareInChannel()
+    const room = { session_id: 'share-1', expire_in: 150 }
+    for (const named of [{ uid: me.uid }, room, { ...room, uid: me.uid }]) {
+      const data = { im_user_id: 't_9', ...named }
+      await share.handleSignal({ event: `screen_share_${event}`, data, sender: 't_9' })
+      await share.handleSignal({ event: `screen_${event}`, data, sender: 't_9' })
+    }
+    expect([cardOf(share), share.isCapturing(), heard]).toEqual(['runs', true, []])
+  },
+)
+
+test('a closed share is forgotten, even if the list told of it meanwhile', async () => {
+  const share = { ...startEngine(), ...openChannel() }
+  rooms.set('kept', 'paused')
+  await settle()
+  const goOn = hold('stop')
+  void share.closeRoom()
+  await share.signal('start')
+  await vi.advanceTimersByTimeAsync(1200)
+  expect(getPendingScreenShare()).toBeDefined()
+  goOn()
+  await settle()
+  expect([cardOf(share), getPendingScreenShare()]).toEqual(['gone', undefined])
+})
+
+test.each<[string, (share: Sharing) => unknown, string[]]>([
+  ['stop', (share) => share.closeRoom(), ['ended', 'streaming']],
+  ['pause', (share) => share.screenShare.stopShare(), ['streaming']],
+])('a share begins after the last one, however late the server hears its %s', async (...how) => {
+  const [call, end, states] = how
+  const share = await shareInChannel()
+  const goOn = hold(call)
+  void end(share)
+  await settle()
+  void share.submitFromPicker(choice)
+  await settle()
+  goOn()
+  await settle()
+  expect([...rooms.values()]).toEqual(states)
   expect([cardOf(share), share.isCapturing()]).toEqual(['runs', true])
 })
 

@@ -26,6 +26,7 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
   const startViewing = (sessionId: string): Promise<void> => viewing.startViewing(sessionId)
   const leaveUnseen = (): Promise<void> => viewing.leaveUnseen()
   const reconcileSurvivingShare = (): Promise<void> => own.reconcileSurvivingShare()
+  const untilOver = (): Promise<unknown> => own.untilOver()
 
   const packages = usePackageInfo()
   const { packageInfo } = packages
@@ -49,6 +50,7 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
     packages,
     recording,
     forgetOwnViewers,
+    untilOver,
     refreshActiveShares,
   })
   const own = useOwnShare(state, {
@@ -119,6 +121,7 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
 
     entryClick: submits.entryClick,
     submitFromPicker: submits.submitFromPicker,
+    giveUpSubmit: submits.giveUpSubmit,
     closeRoom: own.closeRoom,
     /** Ends somebody else's share, the watched one when none is named. */
     forceStop(sessionId?: string): Promise<void> {

@@ -179,6 +179,17 @@ test('of two quick choices the last one wins, however slow the first is', async 
   expect(watched(channel)).toEqual({ shown: 'ben-1', joined: ['ben-1'], target: 'ben-1' })
 })
 
+test('who goes back before the next share is there still watches the first', async () => {
+  const channel = await watchAnna()
+  const goOn = hold('ben-1')
+  void channel.startViewing('ben-1')
+  await settle()
+  await channel.startViewing('anna-1')
+  goOn()
+  await settle()
+  expect(watched(channel)).toEqual({ shown: 'anna-1', joined: ['anna-1'], target: 'anna-1' })
+})
+
 test('a share chosen twice is watched once', async () => {
   const channel = await openChannel()
   const goOn = hold('anna-1')

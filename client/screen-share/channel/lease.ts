@@ -40,6 +40,7 @@ export function useShareLease(state: ShareState, refreshActiveShares: () => Prom
     if (ownSession.value?.session_id === room) removeSession(ownImUserId.value)
     if (localSessionId.value === room) localSessionId.value = null
     if (lease.value?.room_id === room) dropLease()
+    clearPendingScreenShare(room)
     tombstonedShareRooms.add(room)
   }
 

@@ -46,6 +46,7 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
   const { lease, localSessionId, ownImUserId, ownSession, ownSurvivingShareRoomId, screenShare } =
     state
   const { leases, submits, refreshActiveShares } = needs
+  let paused: Promise<unknown> = Promise.resolve()
 
   /** Whoever takes the share out of the register tells the server more than a pause. */
   async function stopSilently(reason?: string): Promise<void> {
@@ -70,7 +71,7 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     if (!share || submits.submitPending.value) return
 
     const pauseReason = pauseReasons.get(reason)
-    if (pauseReason) pauseScreenShare(share.roomId, pauseReason).catch(ignore)
+    if (pauseReason) paused = pauseScreenShare(share.roomId, pauseReason).catch(ignore)
     else if (session_id) void broadcastStop(session_id, reason)
   }
 
@@ -105,7 +106,8 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     try {
       await stopScreenShareSession(room)
     } catch (failure) {
-      setPendingScreenShare(room, state.activeRoomId.value)
+      // Outside its voice room the user couldn't try again.
+      if (state.roomInfo.value) setPendingScreenShare(room, state.activeRoomId.value)
       warn('屏享结束会话失败')(failure)
       const message = getRequestErrorMessage(failure, '关闭屏享失败（会话未结束），请重试')
       return showToast(message, 'error')
@@ -168,6 +170,8 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
   }
 
   return {
+    /** The server takes what it hears last for true: the next share waits for the end of this one. */
+    untilOver: () => Promise.all([paused, closeRoom.settled()]),
     stopSilently,
     ownRoom,
     afterLocalStopped,

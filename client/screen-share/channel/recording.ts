@@ -4,14 +4,20 @@ import type { ScreenShareRecordConfig } from '../api/records'
 import { screenRecorder } from '../recorder/ScreenRecorder'
 import type { ShareState } from './state'
 
-/** Also a recording that is still starting, which the recorder can't stop yet. */
-export function stopRecording(): void {
+/**
+ * Also a recording that is still starting, which the recorder can't stop yet. Answers whether there
+ * was one.
+ */
+export function stopRecording(): boolean {
+  const { state } = screenRecorder.status
   screenRecorder.stop()
-  if (screenRecorder.status.state !== 'starting') return
-  const forget = screenRecorder.subscribe(() => {
-    forget()
-    screenRecorder.stop()
-  })
+  if (state === 'starting') {
+    const forget = screenRecorder.subscribe(() => {
+      forget()
+      screenRecorder.stop()
+    })
+  }
+  return state === 'starting' || state === 'recording'
 }
 
 /** Recording what the user shares. */
@@ -27,8 +33,8 @@ export function useShareRecording({ isOnAir }: ShareState) {
     try {
       await screenRecorder.start({ dir })
       // The recorder may have been busy with its last file until after the share's end.
-      if (!isOnAir.value) return stopRecording()
-      if (screenRecorder.status.audioDowngraded) {
+      if (!isOnAir.value) stopRecording()
+      else if (screenRecorder.status.audioDowngraded) {
         showToast('未采集到源音频，本次录屏无声音', 'warning')
       }
     } catch (failure) {
@@ -46,9 +52,7 @@ export function useShareRecording({ isOnAir }: ShareState) {
       keepRecordConfig(config)
       if (config.enabled === wasEnabled) return
       if (!config.enabled) {
-        if (screenRecorder.status.state !== 'recording') return
-        screenRecorder.stop()
-        showToast('已停止录制，录屏文件正在保存', 'info')
+        if (stopRecording()) showToast('已停止录制，录屏文件正在保存', 'info')
       } else if (isOnAir.value) void startShareRecording()
       else {
         const hint = '下次开始推流时自动录制（共享中可按 Ctrl+Alt+L 立即开始）'

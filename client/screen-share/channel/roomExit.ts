@@ -31,7 +31,7 @@ export function useShareRoomExit(state: ShareState, needs: RoomExitNeeds) {
   /** Before the page leaves its voice room, or goes to another. */
   async function teardownForRoomExit(): Promise<void> {
     submits.giveUpSubmit()
-    if (currentViewUserId.value || screenShare.viewOpen.value) await stopViewing()
+    if (currentViewUserId.value || screenShare.viewOpen.value) void stopViewing()
     await stopScreenShareForLeave()
     forgetRoom()
   }

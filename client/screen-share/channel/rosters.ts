@@ -15,7 +15,7 @@ interface Viewer {
   avatar: string
 }
 
-const ownRosterPauseMs = 1500
+const rosterPauseMs = 1500
 
 async function readRoster(shareRoom: string): Promise<ViewersPreview | undefined> {
   const audiences = await getScreenRoomAudiences(shareRoom).catch(() => undefined)
@@ -42,9 +42,8 @@ export function useViewerRosters(state: ShareState) {
         .map(({ name, avatar }) => ({ name, avatar })),
     }),
   )
-  const ownRosterPause = useTimeoutFn(refreshOwnShareRoster, ownRosterPauseMs, {
-    immediate: false,
-  })
+  const ownRosterPause = useTimeoutFn(refreshOwnShareRoster, rosterPauseMs, { immediate: false })
+  const watchedRosterPause = useTimeoutFn(refreshViewersRoster, rosterPauseMs, { immediate: false })
   const latestWatched = latestOnly()
   const latestOwn = latestOnly()
 
@@ -82,8 +81,9 @@ export function useViewerRosters(state: ShareState) {
     const viewer = idText(data.viewer_im_user_id)
     if (!sessionId || !viewer || !maySpeakFor(sender, viewer)) return
     const isOwn = sessionId === localSessionId.value
-    if (!isOwn && isSameImUser(data.im_user_id, currentViewUserId.value))
-      void refreshViewersRoster()
+    // Everybody who watches hears of it: with hundreds of them each may ask only now and then.
+    const isWatched = !isOwn && isSameImUser(data.im_user_id, currentViewUserId.value)
+    if (isWatched && !watchedRosterPause.isPending.value) watchedRosterPause.start()
     if (!isOwn || isSameImUser(viewer, ownImUserId.value)) return
     if (data.action === 'enter') {
       const name = trimmedText(data.viewer_name)
@@ -114,6 +114,7 @@ export function useViewerRosters(state: ShareState) {
     dropOwnViewer,
     /** Once the watched share is left. */
     clearWatchedRoster(): void {
+      watchedRosterPause.stop()
       watchedRoster.value = null
     },
     /** Once the own share has ended, or a new one begins. */

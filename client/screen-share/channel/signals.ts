@@ -32,8 +32,13 @@ export function useShareSignals(
   { own, expiry, viewing, rosters, popup }: SignalNeeds,
 ) {
   const sessions = () => [...state.sessions.value.values()]
-  const ownerOf = ({ session_id }: RawRecord) =>
-    sessions().find((session) => session.session_id === idText(session_id))?.im_user_id
+
+  /** Whose share it is about: whoever names another's uid or room speaks for that one. */
+  function sharerOf(data: RawRecord): string {
+    if (state.isOwnShareRecord(data)) return state.ownImUserId.value
+    const known = sessions().find(({ session_id }) => session_id === idText(data.session_id))
+    return known?.im_user_id ?? idText(data.im_user_id)
+  }
 
   /** Signals that were missed come late: the sharer may share in another room by now. */
   function isOutdated({ im_user_id, session_id }: RawRecord): boolean {
@@ -47,18 +52,17 @@ export function useShareSignals(
       const session = normalizeScreenShareSession(data)
       if (session?.status !== 'active' || !session.im_user_id) return
       if (state.tombstonedShareRooms.has(session.session_id)) return
-      if (maySpeakFor(sender, session.im_user_id)) state.putSession(session)
+      if (maySpeakFor(sender, sharerOf(data))) state.putSession(session)
       else dropForeign('屏享 start 信令发送者与共享者不一致，丢弃', session.im_user_id, sender)
     },
 
     async [Event.STOP](data, sender) {
-      const isOwn = state.isOwnShareRecord(data)
-      const sharer = isOwn ? state.ownImUserId.value : idText(data.im_user_id)
+      const sharer = sharerOf(data)
       if (!maySpeakFor(sender, sharer)) {
         return dropForeign('屏享 stop 信令发送者与共享者不一致，丢弃', sharer, sender)
       }
       const reason = readText(data.reason) ?? 'user_stop'
-      const isDone = isOwn
+      const isDone = state.isOwnShareRecord(data)
         ? await own.stoppedByServer(idText(data.session_id), reason)
         : isOutdated(data)
       if (isDone) return
@@ -67,7 +71,7 @@ export function useShareSignals(
     },
 
     async [Event.CLOSE](data, sender) {
-      const sharer = idText(data.im_user_id)
+      const sharer = sharerOf(data)
       if (!sharer || !maySpeakFor(sender, sharer)) return
       const room = idText(data.session_id)
       if (room === state.popupSessionId.value) void popup.closeOwnPopup()
@@ -85,11 +89,11 @@ export function useShareSignals(
     },
 
     [Event.EXPIRE_WARN](data, sender) {
-      if (maySpeakFor(sender, ownerOf(data))) expiry.applyExpireWarning(data)
+      if (maySpeakFor(sender, sharerOf(data))) expiry.applyExpireWarning(data)
     },
 
     [Event.VIEW_REJECT](data, sender) {
-      const sharer = ownerOf(data)
+      const sharer = sharerOf(data)
       const isForUser = state.isOwnShareRecord({ im_user_id: data.target_im_user_id })
       if (!isForUser || !maySpeakFor(sender, sharer)) return
       viewing.stopViewingOf(sharer)

@@ -19,6 +19,7 @@ interface SubmitNeeds {
   packages: ReturnType<typeof usePackageInfo>
   recording: ReturnType<typeof useShareRecording>
   forgetOwnViewers: () => void
+  untilOver: () => Promise<unknown>
   refreshActiveShares: () => Promise<void>
 }
 
@@ -45,12 +46,12 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
   /** The share button. */
   async function entryClick(): Promise<void> {
     if (!state.isVoiceChannel.value) return
-    if (!state.canShare.value) {
-      return showToast('你已被管理员撤销本频道屏幕共享权限', 'warning')
-    }
+    if (!state.canShare.value) return tellRevoked()
     await packages.refreshPackageInfo()
     await screenShare.openPicker()
   }
+
+  const tellRevoked = () => showToast('你已被管理员撤销本频道屏幕共享权限', 'warning')
 
   async function submitFromPicker({
     recordEnabled = false,
@@ -64,10 +65,11 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
       return
     }
     if (!ownImUserId.value) return showToast('未获取到 IM 身份，无法发起屏幕共享', 'error')
-    if (!screenShare.canStart.value) return
+    if (!state.canShare.value) return tellRevoked()
 
     const own = { voiceRoomId, isWanted: true }
     submit.value = own
+    await needs.untilOver()
     const isSharing = await start(own, request)
     submit.value = undefined
     if (!isSharing) return
@@ -125,6 +127,8 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
       if (!own.isWanted) await takeBack(room)
       if (!own.isWanted || isOnAir.value) return ''
       leases.dropLease()
+      // The server may have confirmed it: its answer got lost, or the capture ended meanwhile.
+      pauseScreenShare(room.room_id, 'capture_failed', silent).catch(ignore)
       return screenShare.lastStartError.value || '屏幕共享启动失败'
     } catch (failure) {
       return getRequestErrorMessage(failure, '屏幕共享服务暂不可用，请稍后重试')

@@ -1,7 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, watch } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage, type RequestOptions, showToast } from '@/client/core/http/request'
 import { isSameImUser } from '@/client/core/im/ids'
 import { onTrtcEvent } from '@/client/core/trtc/client'
 import { joinScreenRoom, leaveScreenRoom } from '../api/screenShareApi'
@@ -49,7 +49,8 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
   let entering: WatchedShare | undefined
   /** Where the server counts the user among the viewers. */
   let joinedRoom = ''
-  let leaving: Promise<unknown> = Promise.resolve()
+  /** By room: whoever joins it again waits, or the server would count them out. */
+  const leaving = new Map<string, Promise<unknown>>()
 
   const activeShares = useActiveShares(state, {
     stopViewingOf,
@@ -73,8 +74,14 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
     entering = share
     await popup.ensureSharePopupClosed()
     if (entering !== share) return
-    const isWatched = viewing.value && isSameImUser(owner, currentViewUserId.value)
-    if (share.room && !isWatched) return enter(share, leaveWatched())
+    // On the way to another share the user has left the room of the one that still shows.
+    const isJoined = joinedRoom === share.room && isSameImUser(owner, currentViewUserId.value)
+    const isWatched = viewing.value && isJoined
+    if (share.room && !isWatched) {
+      if (currentViewUserId.value) clearExpireWarning(state.viewSession.value?.session_id)
+      leaveWatched()
+      return enter(share)
+    }
     entering = undefined
     if (!share.room) return showToast('共享信息未就绪，请稍后重试', 'warning')
     viewMode.value = 'panel'
@@ -90,14 +97,14 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
     await rosters.refreshOwnShareRoster()
   }
 
-  async function enter(share: WatchedShare, ready: Promise<unknown>): Promise<void> {
+  async function enter(share: WatchedShare, ready?: Promise<unknown>): Promise<void> {
     const { owner, room } = share
     const isOvertaken = () => entering !== share
     entering = share
     // From now on an idle engine tells of this share.
     screenShare.publisherTornDown.value = false
     try {
-      await ready
+      await Promise.all([ready, leaving.get(room)])
       if (isOvertaken()) return
       const { user_sig, sdk_app_id } = await joinScreenRoom(room)
       if (isOvertaken()) return leaveOvertaken(room)
@@ -124,32 +131,32 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
   }
 
   /** Unless whoever came after went to the same share. */
-  async function leaveOvertaken(room: string): Promise<void> {
-    if (room === wantedShare()?.room) return
-    await leaveScreenRoom(room, { silent: true }).catch(ignore)
+  function leaveOvertaken(room: string): void {
+    if (room !== wantedShare()?.room) leaveRoom(room, { silent: true })
   }
 
   /** Before another share: the picture stays until the next one comes. */
-  function leaveWatched(): Promise<unknown> {
-    if (currentViewUserId.value) clearExpireWarning(state.viewSession.value?.session_id)
+  function leaveWatched(): void {
     renderStats.value = null
     rosters.clearWatchedRoster()
-    return leaveJoinedRoom()
+    leaveJoinedRoom()
   }
 
-  /** Whoever joins the same room again waits for this, or the server would count them out. */
-  function leaveJoinedRoom(): Promise<unknown> {
-    if (joinedRoom) leaving = leaveScreenRoom(joinedRoom).catch(ignore)
+  function leaveJoinedRoom(): void {
+    if (joinedRoom) leaveRoom(joinedRoom)
     joinedRoom = ''
-    return leaving
+  }
+
+  function leaveRoom(room: string, options?: RequestOptions): void {
+    leaving.set(room, leaveScreenRoom(room, options).catch(ignore))
   }
 
   async function endWatch(): Promise<void> {
-    const left = leaveWatched()
+    leaveWatched()
     entering = undefined
     currentViewUserId.value = null
     viewMode.value = 'panel'
-    await Promise.all([left, popup.closeOwnPopup()])
+    await popup.closeOwnPopup()
   }
 
   /** Never fails. */
@@ -186,7 +193,8 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
   /** The small window has gone: without it, does anybody still see the share? */
   async function leaveUnseen(): Promise<void> {
     if (viewing.value || wantedShare()) return
-    await Promise.all([leaveJoinedRoom(), trtc()?.setScreenShareViewTarget(null).catch(ignore)])
+    leaveJoinedRoom()
+    await trtc()?.setScreenShareViewTarget(null).catch(ignore)
   }
 
   watch(
@@ -207,7 +215,7 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
   tryOnScopeDispose(() => {
     stopListening()
     entering = undefined
-    if (!popupSessionId.value) void leaveJoinedRoom()
+    if (!popupSessionId.value) leaveJoinedRoom()
   })
 
   return {

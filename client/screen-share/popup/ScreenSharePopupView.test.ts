@@ -11,6 +11,8 @@ enableAutoUnmount(afterEach)
 
 const withCameras = (...remoteCameraUserIds: string[]): ScreenShareState => ({
   ...idleScreenShareState,
+  phase: 'sharing',
+  ownerUserId: 't_1',
   remoteCameraUserIds,
 })
 
@@ -42,7 +44,7 @@ async function open(query: string) {
   return { bridge, views, hasCamera, answerState }
 }
 
-test('the sharer’s camera comes and goes, by the newest that the engine tells', async () => {
+test('the sharer’s camera comes and goes, and the window goes with the share', async () => {
   const { bridge, views, hasCamera, answerState } = await open(
     'userId=t_1&subRoomId=r&withCamera=1',
   )
@@ -57,6 +59,10 @@ test('the sharer’s camera comes and goes, by the newest that the engine tells'
   await flushPromises()
   expect(bridge.trtc.detachScreenShareView.mock.calls).toEqual([['screen-share-popup-pip']])
   expect(hasCamera()).toBe(false)
+
+  expect(bridge.window.closeScreenSharePopup).not.toHaveBeenCalled()
+  bridge.emit('trtc', 'onScreenShareState', idleScreenShareState)
+  expect(bridge.window.closeScreenSharePopup).toHaveBeenCalled()
 })
 
 test('without a sharer it closes itself', async () => {

@@ -1,5 +1,6 @@
 import { showToast } from '@/client/core/http/request'
 import { memberImUserId, memberNumericUid } from '@/client/core/im/ids'
+import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { openUserProfileCard } from '@/client/profile/card/useUserProfileCard'
 import { openUserReport } from '@/client/profile/report/useUserReport'
@@ -21,6 +22,13 @@ export function showMemberProfile(member: RoomMemberView, roomId: number): void 
     role: member.permissionLabel || member.role,
     roomId: roomId ? String(roomId) : undefined,
   })
+}
+
+export function writeToMember(member: RoomMemberView): void {
+  const { imUserId, userId, name, avatar } = member
+  const uid = memberNumericUid(member) ?? undefined
+  const { openOrderChat } = useMessageWindowLauncher()
+  openOrderChat({ kind: 'user', im_user_id: imUserId ?? userId, uid, name, avatar })
 }
 
 export function reportMember(member: RoomMemberView): void {

@@ -1,10 +1,16 @@
-import { expect, test, vi } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import type { CommandResult } from '@/shared/ipc/AppIpc'
 import { useRemotePlayback } from './useRemotePlayback'
 
 const member = { id: '5', imUserId: ' ', imUid: 't_5', name: '小满' } as RoomMemberView
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  useRemotePlayback({ onError: vi.fn() }).reset()
+})
 
 /** An engine that answers when it is told to, in any order. */
 function openRoom() {
@@ -66,6 +72,13 @@ test('whoever is heard again is as loud as before', async () => {
   expect(state().muted).toBe(false)
   expect(trtc.setRemoteAudioVolume.mock.calls.at(-1)).toEqual([{ userId: 't_5', volume: 40 }])
   expect(trtc.setRemoteAudioVolume).toHaveBeenCalledTimes(2)
+})
+
+test('whoever was muted before the room floated still shows as muted afterwards', async () => {
+  const { toggleMuted, answer } = openRoom()
+  void toggleMuted(member)
+  await answer(0)
+  expect(openRoom().state()).toMatchObject({ muted: true, pending: false })
 })
 
 test('an answer for the former room says nothing about the next one', async () => {

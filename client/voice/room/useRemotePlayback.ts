@@ -1,8 +1,10 @@
+import { defineStore } from 'pinia'
 import { reactive } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import type { CommandResult } from '@/shared/ipc/AppIpc'
+import { onVoiceRoomLeave } from '../session/leaveVoiceRoom'
 
 interface Playback {
   /** 0 to 100. */
@@ -38,13 +40,25 @@ async function askEngine(userId: string, { volume, muted }: Partial<Playback>) {
   return (await request?.catch(refuse)) ?? refuse()
 }
 
+/** By `userId`. As the engine does, it remembers them for a room that floats without its screen. */
+const usePlaybackStore = defineStore('remotePlayback', () => ({
+  states: reactive(new Map<string, RemotePlaybackState>()),
+}))
+const confirmed = new Map<string, Playback>()
+/** A slider asks faster than the engine answers: only the newest answer of each kind counts. */
+const newest = new Map<string, Promise<CommandResult>>()
+
+/** For another room. */
+function reset(): void {
+  usePlaybackStore().states.clear()
+  confirmed.clear()
+  newest.clear()
+}
+onVoiceRoomLeave(reset)
+
 /** How loud the user hears each member. Changes that the engine refuses are taken back. */
 export function useRemotePlayback({ onError }: { onError: (message: string) => void }) {
-  /** By `userId`. */
-  const states = reactive(new Map<string, RemotePlaybackState>())
-  const confirmed = new Map<string, Playback>()
-  /** A slider asks faster than the engine answers: only the newest answer of each kind counts. */
-  const newest = new Map<string, Promise<CommandResult>>()
+  const { states } = usePlaybackStore()
 
   function getState(member: RoomMemberView): RemotePlaybackState {
     const userId = memberTrtcUserId(member)
@@ -92,13 +106,6 @@ export function useRemotePlayback({ onError }: { onError: (message: string) => v
     // The engine plays at full volume again after a pause.
     if (success && !muted) void askEngine(userId, { volume })
     return success
-  }
-
-  /** For another room. */
-  function reset(): void {
-    states.clear()
-    confirmed.clear()
-    newest.clear()
   }
 
   return { states, getState, setVolume, toggleMuted, reset }

@@ -178,6 +178,8 @@ test('a room whose seats can’t be read is entered all the same', async () => {
 
 test('a text channel is entered without the engine, and is another stay than the voice room', async () => {
   const target = channel(103)
+  // Where the page was when it was loaded again.
+  engine.room = 104
   const text = await enterVoiceRoom(target, { trtc: false })
   expect(text.kind).toBe('im-only')
   expect(whereabouts()).toEqual([103, 0, [103]])

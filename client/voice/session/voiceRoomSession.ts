@@ -48,6 +48,8 @@ export const isVoiceRoomEnterSuperseded = (error: unknown): boolean =>
 
 /** Grows with each entry: only the newest may go on. */
 let generation = 0
+/** Of the newest entry, while it is under way. */
+let enteringTarget: VoiceRoomTarget | undefined
 
 /** Engine and server know one room at a time, so an entry waits until the one before is undone. */
 const inTurn = createSerialQueue()
@@ -55,7 +57,11 @@ const inTurn = createSerialQueue()
 /** Ends an entry that is still under way. */
 export function bumpVoiceRoomEnterGeneration(): void {
   generation++
+  enteringTarget = undefined
 }
+
+/** The room to which the user is on the way. */
+export const getEnteringVoiceRoomTarget = () => enteringTarget
 
 /**
  * The main window's way into its one voice room; another room is left first. Without `trtc` it is a
@@ -73,7 +79,12 @@ export async function enterVoiceRoom(
 
   const held = getCurrentVoiceRoomSession()
   const isHeld = held?.kind === kind && held.target.roomId === target.roomId
-  const session = isHeld ? held : await inTurn(() => enter(target, kind, checkNewest))
+  enteringTarget = isHeld ? undefined : target
+  const session = isHeld
+    ? held
+    : await inTurn(() => enter(target, kind, checkNewest)).finally(() => {
+        if (own === generation) enteringTarget = undefined
+      })
   if (trtc && isOrderRoomTarget(session.target)) {
     await sessionHooks.talentHall.pause().catch(logStage('orderRoom:pauseTalentHall'))
   }
@@ -112,6 +123,9 @@ async function enter(
       const disableHostModeGate = isOrderRoomTarget(target) || isAuditionRoomTarget(target)
       await syncRoomAudio(micState, roomInfo.voice_mode, { disableHostModeGate })
       checkNewest()
+    } else {
+      // A page that was loaded again knows nothing of the room in which the user is still on air.
+      exitTrtcRoom().catch(logStage('enterText:exitTrtcRoom'))
     }
     const entered = { kind, target, roomInfo, joinResult, imGroupId, micState }
     return settleIn({ ...entered, floatingMembers: [] })

@@ -1,0 +1,33 @@
+import { applyForMic, getMicState } from '@/client/core/api/voice'
+import type { MicState } from '@/client/core/api/voiceRecords'
+import { applyMicState, clearOptimisticMicState, isSelfOnMic } from '../session/micState'
+import { syncRoomAudio } from '../session/roomAudio'
+import { getActiveVoiceSession } from '../session/state'
+
+const rereads = 3
+const rereadAfterMs = 300
+const silent = { silent: true }
+
+/**
+ * Seats the user in a room that seats everybody, as soon as they have entered. Answers whether they
+ * sit; fails when the server refuses.
+ */
+export async function autoMicUp(roomId: number): Promise<boolean> {
+  /** The user may have gone to another room, whose seats are its own. */
+  const isThere = () => getActiveVoiceSession()?.target.roomId === roomId
+  const isSeated = () => isThere() && isSelfOnMic(getActiveVoiceSession()?.micState)
+  const show = async (state: MicState) => {
+    if (isThere()) await syncRoomAudio(applyMicState(state))
+  }
+  if (isSeated()) return true
+  clearOptimisticMicState()
+
+  const room = { room_id: roomId }
+  let state = await applyForMic(room, silent)
+  for (let read = 0; read < rereads && isThere() && !isSelfOnMic(state); read++) {
+    if (read) await new Promise((resolve) => setTimeout(resolve, rereadAfterMs))
+    state = await getMicState(room, silent)
+  }
+  await show(state)
+  return isSeated()
+}
