@@ -85,7 +85,12 @@ test('whoever goes away while the room is being entered is in no room afterwards
 })
 
 test('buyer and talent meet, and the way back to the room knows the order', async () => {
-  await Promise.all([enter(customerPage), enter(talentPage)])
+  await go(customerPage, `/order-rooms/${order.room_id}`)
+  await entered()
+  // The order becomes known when its room is entered already.
+  await enter(customerPage)
+  await button('服务续时').waitFor()
+  await enter(talentPage)
   for (const page of [customerPage, talentPage]) await page.getByText('2 人在线').waitFor()
   await picture(customerPage, 'order-room')
   await picture(talentPage, 'order-room-talent')
@@ -102,10 +107,13 @@ test('buyer and talent meet, and the way back to the room knows the order', asyn
   await customerPage.evaluate(() => window.AppBridge?.window.showMain())
   await until('the floating window to go', async () => !(await customer.hasWindow('floating')))
 
+  const message = customerPage.getByRole('textbox', { name: '说点什么吧' })
+  await message.fill('马上回来')
   await exitBy('floatWindow')
   await go(customerPage, '/wallet')
   await button(/^返回房间/).click()
   await button('服务续时').waitFor()
+  expect(await message.innerText()).toBe('马上回来')
   expect(await route()).toContain(order.order_no)
   expect(received('/voice/joinRoom')).toBe(joins)
 })
@@ -125,6 +133,12 @@ test('a guest comes by invitation only, and goes when a talent says so', async (
   const guest = talentPage.getByRole('complementary').getByText(guestName)
   await guest.click({ button: 'right' })
   await talentPage.getByRole('menuitem', { name: '踢出房间' }).click()
+  // So late that the kick's own signal asks again meanwhile.
+  await talentPage.route('**/voice/memberList*', async (route) => {
+    const response = await route.fetch()
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    await route.fulfill({ response })
+  })
   await button('踢出', talentPage).click()
   await talentPage.getByText('已踢出房间').waitFor()
   await guestPage.getByText('你已被踢出订单房').waitFor()

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import type { RawRecord } from '@/client/core/api/readers'
 import { normalizeMicState, normalizeRoomMember } from '@/client/core/api/voiceRecords'
 import { auditionMemberViews, shownAuditionMembers } from './auditionMembers'
 
-const listOf = (members: object[], buyerUid = 0, seats: object[] = []) => {
+const listOf = (members: RawRecord[], buyerUid = 0, seats: RawRecord[] = []) => {
   const records = members.flatMap((member) => normalizeRoomMember(member) ?? [])
   return auditionMemberViews(records, normalizeMicState({ on_mic: seats }), buyerUid, [])
 }

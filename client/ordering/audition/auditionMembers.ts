@@ -46,7 +46,6 @@ export function shownAuditionMembers(
   self: RoomMemberView,
   others: readonly RoomMemberView[],
 ): RoomMemberView[] {
-  const all = [self, ...others]
-  const buyers = all.filter(isAuditionBuyer)
-  return [...buyers, ...all.filter((member) => !buyers.includes(member))].slice(0, mostShown)
+  const rank = (member: RoomMemberView) => (isAuditionBuyer(member) ? 0 : 1)
+  return [self, ...others].sort((one, other) => rank(one) - rank(other)).slice(0, mostShown)
 }

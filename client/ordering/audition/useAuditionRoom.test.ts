@@ -74,7 +74,7 @@ function openPanel() {
   })
   const isTold = (...events: string[]) =>
     vi.waitFor(() => expect(told).toEqual(events), { timeout: 5000 })
-  return { room, close: () => panel.unmount(), isTold }
+  return { room, close: () => panel.unmount(), told, isTold }
 }
 
 const calls = (path: string) => platform.control.received({ path }).length
@@ -133,10 +133,10 @@ test('a room that is lost at once is entered again, and later on given up', asyn
 })
 
 test('the next room keeps the microphone', async () => {
-  const { isTold } = openPanel()
+  const { told, isTold } = openPanel()
   await isTold('entered')
   await enterVoiceRoom(channel, { trtc: true })
-  await isTold('entered', 'sessionLost')
+  expect(told).toEqual(['entered', 'sessionLost'])
   expect(whereabouts()).toEqual([channel.roomId, channel.roomId])
 })
 

@@ -30,7 +30,7 @@ interface AuditionRoomOptions {
   clubId: () => number
   buyerUid: () => number
   onEntered: () => void
-  /** The entry or a room lost right after it, and the second try as well. */
+  /** Neither the first try nor the second has led into the room. */
   onEnterFailed: () => void
   onSessionLost: () => void
   onRoomDestroyed: () => void
@@ -38,10 +38,10 @@ interface AuditionRoomOptions {
 
 const pollMs = 8000
 const retryAfterMs = 800
-/** A room lost within this time counts as not entered. */
+/** A room that is lost so soon is entered again. */
 const earlyMs = 6000
 
-export const auditionRoomId = (roomId: number) => `audition-room-${roomId}`
+const auditionRoomId = (roomId: number) => `audition-room-${roomId}`
 
 /** Brings its screen into an audition room, and out of it when the screen goes. */
 export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions) {

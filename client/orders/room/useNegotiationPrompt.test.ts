@@ -51,6 +51,15 @@ test('who the buyer of an earlier order is says nothing of the next', async () =
   expect(prompt.isAsked.value).toBe(false)
 })
 
+test('a buyer whose order could not be read at first is asked later', async () => {
+  vi.useFakeTimers()
+  vi.mocked(checkOrderBuyer).mockResolvedValueOnce('unavailable')
+  void offer(1)
+  await vi.advanceTimersByTimeAsync(15_000)
+  vi.useRealTimers()
+  expect(prompt.isAsked.value).toBe(true)
+})
+
 test.each([
   ['verified', null, false, '已同意协商退款'],
   ['verified', new Error('服务器繁忙'), true, '服务器繁忙'],

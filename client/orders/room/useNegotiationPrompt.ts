@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { keepTrying } from '@/client/core/session/keepTrying'
 import { checkOrderBuyer } from './buyerCheck'
 import { acceptRefundNegotiation, rejectRefundNegotiation } from './orderRoomApi'
 import { useOrderRoomStore } from './state/store'
@@ -24,13 +25,19 @@ export function useNegotiationPrompt() {
 
   watch(
     currentId,
-    async (id) => {
+    (id) => {
       isBuyer.value = false
       rejecting.value = false
       if (!negotiation.value) return
       if (id !== snoozedId.value) snoozedId.value = 0
-      const check = await latest(checkOrderBuyer(negotiation.value.order_no))
-      if (currentId.value === id && check === 'verified') isBuyer.value = true
+      const { order_no } = negotiation.value
+      const findBuyer = async () => {
+        const check = await latest(checkOrderBuyer(order_no))
+        if (check === 'unavailable') throw new Error(check)
+        if (currentId.value === id && check === 'verified') isBuyer.value = true
+      }
+      // An order that can't be read now is read later: nothing else would ever ask the buyer.
+      findBuyer().catch(() => keepTrying(findBuyer, () => currentId.value === id))
     },
     { immediate: true },
   )

@@ -56,9 +56,10 @@ export function useOrderEvents({ page, isBuyer, ...handlers }: OrderEventsOption
   }
 
   watch(orderNo, (now, before) => {
-    if (!before) return
     forgetNews(before)
-    updateOrderRoomImBridge({ orderNo: now })
+    if (before) updateOrderRoomImBridge({ orderNo: now })
+    // The room was entered without its order.
+    else if (page.session.value) followOrder()
     void page.reloadOrder()
   })
 

@@ -1,8 +1,6 @@
 import { tryOnScopeDispose, useIntervalFn } from '@vueuse/core'
 import { computed, onBeforeUnmount, ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { getMicState } from '@/client/core/api/voice'
-import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { getImUserId } from '@/client/core/im/client'
 import { singleFlight } from '@/client/core/session/singleFlight'
@@ -10,11 +8,11 @@ import { useRoomFeed } from '@/client/im/room/useRoomFeed'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { closeFloatingWindow, leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
 import { enrichFeedMembers } from '@/client/voice/members/memberViews'
+import { autoMicUp } from '@/client/voice/room/autoMicUp'
 import { useRemotePlayback } from '@/client/voice/room/useRemotePlayback'
 import { useTrtcNetworkQuality } from '@/client/voice/room/useTrtcNetworkQuality'
 import { onVoiceRoomConnectionEvent } from '@/client/voice/session/connection'
-import { applyMicState, setMicGraceRefreshHandler } from '@/client/voice/session/micState'
-import { syncRoomAudio } from '@/client/voice/session/roomAudio'
+import { setMicGraceRefreshHandler } from '@/client/voice/session/micState'
 import {
   bumpVoiceRoomEnterGeneration,
   enterVoiceRoom,
@@ -23,7 +21,6 @@ import {
   onVoiceRoomLeave,
 } from '@/client/voice/session/voiceRoomSession'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
-import { autoMicUp } from './autoMicUp'
 import { completeOrder } from './end/completion'
 import { stopOrderRoomFloatingKeeper } from './state/floatingKeeper'
 import { handleOrderRoomForcedLeave } from './state/forcedLeave'
@@ -36,7 +33,6 @@ import { useOrderRoomLeave } from './useOrderRoomLeave'
 export type OrderRoom = ReturnType<typeof useOrderRoom>
 
 const pollMs = 8000
-const ignore = () => undefined
 
 /** For a room that floats without its page: it no longer follows where the room is left. */
 let releaseFloatedRoom = (): void => {}
@@ -48,7 +44,7 @@ let releaseFloatedRoom = (): void => {}
 export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
   const router = useRouter()
   const page = useOrderPage(roomId)
-  const { targetId, heldSession, entered, session, orderNo } = page
+  const { targetId, heldSession, entered, orderNo } = page
 
   const people = useOrderMembers(page)
   const feed = useRoomFeed({
@@ -122,20 +118,11 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
   async function onMicOrMemberSignal(envelope: VoiceRoomUpdateSignal): Promise<void> {
     const context = { envelope, roomId, onForcedLeave: forceLeave }
     const isOwnLeave = await handleOrderRoomForcedLeave(context)
-    if (!isOwnLeave) await refresh()
+    if (!isOwnLeave) await people.refresh()
   }
 
-  const latestMic = latestOnly()
-  /** Never fails. */
-  async function refresh(): Promise<void> {
-    if (!session.value) return
-    const state = await latestMic(getMicState({ room_id: roomId }, { silent: true })).catch(ignore)
-    if (!state || !session.value) return
-    await syncRoomAudio(applyMicState(state)).catch(ignore)
-    if (session.value) await people.loadMembers()
-  }
-  const poll = useIntervalFn(refresh, pollMs, { immediate: false })
-  setMicGraceRefreshHandler(refresh)
+  const poll = useIntervalFn(people.refresh, pollMs, { immediate: false })
+  setMicGraceRefreshHandler(people.refresh)
   tryOnScopeDispose(() => setMicGraceRefreshHandler(null))
 
   /** Lets go of the room and leaves it; `external`: it is being left elsewhere. Never fails. */
@@ -149,7 +136,6 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     entered.value = false
     poll.pause()
     network.stop()
-    playback.reset()
     people.forgetMembers()
     handoff.forget()
     stopOrderRoomFloatingKeeper()
@@ -209,7 +195,6 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     shownFeed: computed(() => enrichFeedMembers(feed.feed.value, people.members.value)),
     /** Messages can be written. */
     chatInRoom: computed(() => entered.value && feed.imReady.value),
-    refresh,
     floatRoom: handoff.floatRoom,
     exitToOrders,
   }

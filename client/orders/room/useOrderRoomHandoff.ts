@@ -3,6 +3,7 @@ import { useRoute } from 'vue-router'
 import { trimmedText } from '@/client/core/api/readers'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showToast } from '@/client/core/http/request'
+import { singleFlight } from '@/client/core/session/singleFlight'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { pushFloatingVoiceMembers } from '@/client/voice/handoff/floatingMembers'
 import { isFloatingHostOpen, markFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
@@ -58,7 +59,7 @@ export function useOrderRoomHandoff({ page, members, forceLeave }: HandoffOption
   }
 
   /** `minimize`: the main window gives way. What fails is told, and leaves the room here. */
-  async function floatRoom({ minimize = false } = {}): Promise<void> {
+  const floatRoom = singleFlight(async ({ minimize = false } = {}): Promise<void> => {
     describeRoom()
     void pushMembers()
     const session = heldSession()
@@ -89,7 +90,7 @@ export function useOrderRoomHandoff({ page, members, forceLeave }: HandoffOption
     if (!minimize) return
     await armAfterMinimize()
     showToast('已托管到订单房浮窗', 'success')
-  }
+  })
 
   return {
     floatRoom,

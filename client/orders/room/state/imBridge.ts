@@ -1,7 +1,12 @@
+import { whenever } from '@vueuse/core'
+import { getOrderDetail, TalentOrderStatus } from '@/client/core/api/talentOrder'
 import { onImMessagesReceived } from '@/client/core/im/events'
 import { isMessageInGroup } from '@/client/core/im/messages'
+import { useImStore } from '@/client/core/im/store'
 import { parseVoiceRoomUpdate, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { detailStatusOf, firstOrderDetail } from '@/client/ordering/domain/orderRecords'
 import type { OrderRecord } from '../../records/schema'
+import { followOrderCompletion } from './completedOrders'
 import { handleOrderRoomEvent } from './roomEvents'
 
 type SignalHandler = (signal: VoiceRoomUpdateSignal) => void
@@ -19,20 +24,23 @@ const roomEvents = [
   ...['member_join', 'member_leave', 'member_update'],
 ]
 
-let bound: (OrderRoomBridge & { end: () => void }) | undefined
+let bound: (OrderRoomBridge & { ends: (() => void)[] }) | undefined
 let keeperHandler: SignalHandler | undefined
 
 /** Follows the signals of one order's room, also once its page has gone. */
 export function bindOrderRoomImBridge(bridge: OrderRoomBridge): void {
   unbindOrderRoomImBridge()
-  const end = onImMessagesReceived((messages) => {
-    for (const message of messages) {
-      if (!bound || !isMessageInGroup(message, bound.imGroupId)) continue
-      const signal = parseVoiceRoomUpdate(message)
-      if (signal) follow(signal, bound)
-    }
-  })
-  bound = { ...bridge, end }
+  const ends = [
+    onImMessagesReceived((messages) => {
+      for (const message of messages) {
+        if (!bound || !isMessageInGroup(message, bound.imGroupId)) continue
+        const signal = parseVoiceRoomUpdate(message)
+        if (signal) follow(signal, bound)
+      }
+    }),
+    whenever(() => useImStore().isOnline, followMissedCompletion),
+  ]
+  bound = { ...bridge, ends }
 }
 
 function follow(signal: VoiceRoomUpdateSignal, bridge: OrderRoomBridge): void {
@@ -40,12 +48,23 @@ function follow(signal: VoiceRoomUpdateSignal, bridge: OrderRoomBridge): void {
   handleOrderRoomEvent(signal, bridge.orderNo, bridge.getOrderDetail())
 }
 
+const statusOf = (order: OrderRecord | null) => detailStatusOf(firstOrderDetail(order?.detail))
+
+/** The group isn't told again what came while messaging was away. */
+async function followMissedCompletion(): Promise<void> {
+  const { orderNo = '', getOrderDetail: getKnown } = bound ?? {}
+  if (!getKnown || statusOf(getKnown()) !== TalentOrderStatus.ACCEPTED) return
+  const order = await getOrderDetail<OrderRecord>(orderNo, { silent: true }).catch(() => null)
+  const isOver = (statusOf(order) ?? 0) > TalentOrderStatus.ACCEPTED
+  if (isOver && bound?.orderNo === orderNo) await followOrderCompletion(orderNo)
+}
+
 export function updateOrderRoomImBridge(changes: Partial<OrderRoomBridge>): void {
   if (bound) bound = { ...bound, ...changes }
 }
 
 export function unbindOrderRoomImBridge(): void {
-  bound?.end()
+  for (const end of bound?.ends ?? []) end()
   bound = undefined
 }
 

@@ -1,0 +1,31 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { useImStore } from '@/client/core/im/store'
+import { setOrderCompletedHandler } from './completedOrders'
+import { bindOrderRoomImBridge } from './imBridge'
+
+vi.mock('@/client/core/api/talentOrder')
+
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+const withStatus = (status: number) => ({ detail: { status } })
+
+test.each([
+  ['is over', withStatus(2), 1],
+  ['goes on', withStatus(1), 0],
+  ['can’t be read', null, 0],
+])('when messaging comes back and the order %s', async (_, order, exits) => {
+  setActivePinia(createPinia())
+  const leave = vi.fn(async () => {})
+  setOrderCompletedHandler(leave)
+  bindOrderRoomImBridge({
+    imGroupId: 'room',
+    orderNo: 'NO1',
+    getOrderDetail: () => withStatus(1),
+    onMicOrMemberSignal: vi.fn(),
+  })
+  vi.mocked(getOrderDetail).mockResolvedValue(order)
+  useImStore().applyConnection({ status: 'online' })
+  await settled()
+  expect(leave).toHaveBeenCalledTimes(exits)
+})
