@@ -36,12 +36,12 @@ export interface CsListQuery extends Paging {
   keyword?: string
 }
 
-interface TalentPrice {
+export interface TalentPrice {
   talent_uid: number | string
   price: number
 }
 
-interface TalentUnitPrice {
+export interface TalentUnitPrice {
   talent_uid: number | string
   unit_price: number
 }
@@ -129,9 +129,15 @@ export const createCsRequest = (body: CreateCsRequestBody, options?: RequestOpti
 export const selectCsRequestTalents = (body: SelectCsTalentsBody, options?: RequestOptions) =>
   request.post<Partial<OrderNo>>('/talent/csSelectTalents', body, options)
 
-/** Answers the new request, or the new order of the chosen talents. */
+/** The new request, or the new order of the chosen talents. */
+export interface CsTransferResult {
+  mode?: string
+  request_id?: number
+  order_no?: string
+}
+
 export const transferCsOrder = (body: TransferCsOrderBody, options?: RequestOptions) =>
-  request.post<{ request_id?: number; order_no?: string }>('/talent/csTransferOrder', body, options)
+  request.post<CsTransferResult>('/talent/csTransferOrder', body, options)
 
 /** Renews for the buyer, who then pays by `confirmOrderRenewal`. */
 export const renewCsOrder = (body: OrderNo & { quantity: number }, options?: RequestOptions) =>
