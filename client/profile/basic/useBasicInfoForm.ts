@@ -1,12 +1,10 @@
 import { onMounted, reactive, ref, watch } from 'vue'
+import { attempt } from '@/client/core/http/attempt'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
-import { changeProfile } from '../shared/changeProfile'
+import { saveProfile } from '../shared/changeProfile'
 import { toBasicInfo, toChanges } from './basicInfo'
-import { updateUserInfo } from './basicInfoApi'
-
-const quiet = { silent: true }
 
 export function useBasicInfoForm() {
   const user = useUserStore()
@@ -14,7 +12,7 @@ export function useBasicInfoForm() {
   const saving = ref(false)
   const { isUploading, progress, pickAndUploadImage } = useOssUpload()
 
-  onMounted(() => user.refreshHobbies(quiet).catch(() => undefined))
+  onMounted(() => user.refreshHobbies({ silent: true }).catch(() => undefined))
   watch(
     () => user.profile,
     (profile) => {
@@ -29,24 +27,20 @@ export function useBasicInfoForm() {
       return
     }
     saving.value = true
-    await changeProfile(updateUserInfo(changes, quiet), {
-      done: '资料已保存',
-      failed: '资料保存失败',
-    })
+    await attempt(saveProfile(changes), { done: '资料已保存', failed: '资料保存失败' })
     saving.value = false
   }
 
   /** An avatar that couldn't be saved stays in the form, whose next saving sends it. */
   async function uploadProfileAvatar(): Promise<void> {
-    const failed = '头像上传失败'
     try {
       const picked = await pickAndUploadImage({ maxBytes: 5 * 1024 * 1024 })
       if (!picked) return
       form.avatar = picked.url
-      const change = updateUserInfo({ avatar: picked.url }, quiet)
-      await changeProfile(change, { done: '头像已更新', failed })
+      await saveProfile({ avatar: picked.url })
+      showToast('头像已更新', 'success')
     } catch (failure) {
-      showToast(getRequestErrorMessage(failure, failed), 'error')
+      showToast(getRequestErrorMessage(failure, '头像上传失败'), 'error')
     }
   }
 
