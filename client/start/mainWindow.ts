@@ -19,6 +19,7 @@ import { isAskedFor } from '@/client/core/session/signInNotice'
 import { useUserStore } from '@/client/core/stores/user'
 import { onTrtcEvent } from '@/client/core/trtc/client'
 import { forgetDrafts } from '@/client/im/composer/drafts'
+import { finishRecording } from '@/client/screen-share/channel/recording'
 import { voiceRoomLeaveGuard } from '@/client/voice/handoff/leaveGuard'
 import { handleTrtcConnectionEvent } from '@/client/voice/session/connection'
 import { leaveVoiceRoom } from '@/client/voice/session/leaveVoiceRoom'
@@ -72,6 +73,7 @@ function connectSubsystems(): void {
   // While messaging was away, the room may have taken the user's seat, and the microphone is open.
   whenever(() => useImStore().isOnline, refreshSeats)
   beforeSessionEnd(() => leaveVoiceRoom({ skipLeaveMic: true, fast: true }))
+  beforeSessionEnd(finishRecording)
   onSessionEnd(() => useAppearanceStore().reset())
   onSessionEnd((reason) => {
     // Whoever is signed out without asking for it comes back to what he was writing.

@@ -4,6 +4,7 @@ import { stopRealtimeSession } from '@/client/core/session/realtimeSession'
 import { markAppShuttingDown } from '@/client/core/session/shutdownFlag'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { clearNinePatchCache } from '@/client/im/media/ninePatch'
+import { finishRecording } from '@/client/screen-share/channel/recording'
 import { clearSvgaCache } from '@/client/voice/effects/svgaResourceCache'
 import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 
@@ -20,6 +21,7 @@ export function registerBeforeQuitCleanup(): void {
 const steps = {
   leaveClubRoom: () => leaveVoiceRoom({ skipLeaveMic: true, fast: true }),
   stopRealtimeSession: () => stopRealtimeSession({ reason: 'before-quit' }),
+  saveRecording: finishRecording,
   clearSvgaBytesCache: () => {
     clearSvgaCache()
     clearNinePatchCache()

@@ -28,6 +28,10 @@ export async function signIn(client: Client, platform: Platform, who: Person): P
   const main = await client.window('main')
   // Its page comes first, and shows the window once it's drawn.
   await until('the main window', async () => (await client.look('main'))?.visible)
+  // Until then the desktop process keeps no settings, and drops what a test sends it.
+  await until('the user’s settings', () =>
+    main.evaluate(async () => (await window.AppBridge?.userContext.isEmpty()) === false),
+  )
   return main
 }
 

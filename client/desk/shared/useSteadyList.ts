@@ -2,23 +2,57 @@ import { useEventListener } from '@vueuse/core'
 import { nextTick, type Ref, type WatchSource, watch } from 'vue'
 
 /**
- * Whatever a refresh adds or removes above the row under the pointer, that row stays where it is: a
- * click must not hit another one. A list that is scrolled is kept in place by the browser already.
+ * Whatever a refresh adds or removes, the row under the pointer stays where it is, and where that
+ * row itself has gone no other one moves in: a click must not hit it.
  */
-export function useSteadyList(area: Readonly<Ref<HTMLElement | null>>, rows: WatchSource): void {
+export function useSteadyList(
+  area: Readonly<Ref<HTMLElement | null>>,
+  rows: WatchSource,
+  rowUnderPointer = ':scope > :hover',
+): void {
+  /** They stay open until the pointer has left. */
+  const gaps = new Set<HTMLElement>()
+
+  function openGap(
+    element: HTMLElement,
+    side: 'marginTop' | 'paddingTop' | 'paddingBottom',
+    size: number,
+  ): void {
+    element.style[side] = `${Number.parseFloat(getComputedStyle(element)[side]) + size}px`
+    gaps.add(element)
+  }
+
   watch(rows, async () => {
-    const row = area.value?.querySelector(':scope > :hover')
-    if (!area.value || !row || area.value.scrollTop > 0) return
-    const before = row.getBoundingClientRect().top
+    const list = area.value
+    const pointed = list?.querySelector(rowUnderPointer)
+    if (!list || !pointed) return
+    const next = pointed.nextElementSibling
+    const top = topOf(pointed)
+    const nextTop = next ? topOf(next) : top
+    // By itself the browser would hold on to another row.
+    list.style.overflowAnchor = 'none'
     await nextTick()
-    const shift = row.getBoundingClientRect().top - before
-    if (!row.isConnected || !shift) return
-    // Nothing can be scrolled above the top, so a gap stands there until the pointer has left.
-    if (shift < 0) area.value.style.paddingTop = `${topPaddingOf(area.value) - shift}px`
-    else area.value.scrollTop = shift
+    if (pointed.isConnected) hold(list, pointed, top)
+    else if (next instanceof HTMLElement && next.isConnected) {
+      openGap(next, 'marginTop', nextTop - top)
+      hold(list, next, nextTop)
+    }
+    list.style.overflowAnchor = ''
   })
 
-  useEventListener(area, 'pointerleave', () => area.value?.style.removeProperty('padding-top'))
+  function hold(list: HTMLElement, row: Element, top: number): void {
+    list.scrollTop += topOf(row) - top
+    // What is left lies beyond an end of the list.
+    const missing = topOf(row) - top
+    if (missing < 0) openGap(list, 'paddingTop', -missing)
+    if (missing > 0) openGap(list, 'paddingBottom', missing)
+    list.scrollTop += topOf(row) - top
+  }
+
+  useEventListener(area, 'pointerleave', () => {
+    for (const { style } of gaps) style.cssText = ''
+    gaps.clear()
+  })
 }
 
-const topPaddingOf = (element: Element) => Number.parseFloat(getComputedStyle(element).paddingTop)
+const topOf = (element: Element) => element.getBoundingClientRect().top

@@ -5,7 +5,11 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
-import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
+import {
+  type FakeAppBridge,
+  installFakeAppBridge,
+} from '@/client/core/bridge/testing/fakeAppBridge'
+import { ImEventType } from '@/client/core/im/vocabulary'
 import { useUserStore } from '@/client/core/stores/user'
 import type { RoomFeed } from '@/client/im/model/chatTypes'
 import { useRoomFeed } from '@/client/im/room/useRoomFeed'
@@ -21,6 +25,7 @@ const platform = await openPlatform()
 const { as } = checkCalls(platform)
 const channel = { id: '103', roomId: 103, clubId: 1 }
 
+let bridge: FakeAppBridge
 let audioRoomId: number
 /** Groups of the chat that are joined. */
 let chats: string[]
@@ -34,6 +39,7 @@ afterEach(async () => {
 beforeEach(() => {
   setActivePinia(createPinia())
   platform.control.reset()
+  sessionStorage.clear()
   as(people.customer)
   useUserStore().profile = { uid: people.customer }
   const request = { uid: people.customer, service_id: 1101, need_audio: 1 }
@@ -45,7 +51,7 @@ beforeEach(() => {
     setup: async ({ imGroupId }) => void chats.push(imGroupId),
     teardown: async () => void chats.pop(),
   } as Partial<RoomFeed> as RoomFeed)
-  installFakeAppBridge({
+  bridge = installFakeAppBridge({
     trtc: {
       enterRoom: async () => ({ ok: true, state: idleTrtcState }),
       exitRoom: async () => ({ ok: true, state: idleTrtcState }),
@@ -122,6 +128,17 @@ test('an entry that fails is tried once more, and then by the user', async () =>
   await isTold('enterFailed', 'entered')
 })
 
+test('a room that is lost before the second entry is done is left to the user', async () => {
+  refuse('/voice/mic/apply', 1)
+  const { room, isTold } = openPanel()
+  await vi.waitFor(() => expect(room.phase.value).toBe('idle'))
+  platform.control.break({ path: '/voice/mic/apply', times: 1, delay: 300 })
+  await vi.waitFor(() => expect(room.phase.value).toBe('ready'), { timeout: 5000 })
+  await leaveVoiceRoom()
+  await isTold('enterFailed')
+  expect([room.phase.value, room.errorText.value]).toEqual(['error', '试音房进入失败'])
+})
+
 test('a room that is lost at once is entered again, and later on given up', async () => {
   const { isTold } = openPanel()
   await isTold('entered')
@@ -130,6 +147,19 @@ test('a room that is lost at once is entered again, and later on given up', asyn
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10_000 })
   await leaveVoiceRoom()
   await isTold('entered', 'entered', 'sessionLost')
+})
+
+test('whoever is put out of the room no longer listens', async () => {
+  const { isTold } = openPanel()
+  await isTold('entered')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10_000 })
+  const leave = { event: 'member_leave', data: { uid: people.customer, is_kick: 1 } }
+  const data = JSON.stringify({ type: 'voice_room_update', ...leave })
+  const { imGroupId: groupID } = getCurrentVoiceRoomSession() ?? {}
+  const message = { type: 'TIMCustomElem', payload: { data }, from: 'administrator', groupID }
+  bridge.emit('im', 'onEvent', { type: ImEventType.MESSAGE_RECEIVED, data: [message] })
+  await isTold('entered', 'sessionLost')
+  await vi.waitFor(() => expect(whereabouts()).toEqual([undefined]))
 })
 
 test('the next room keeps the microphone', async () => {

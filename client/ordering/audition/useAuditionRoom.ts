@@ -4,6 +4,7 @@ import { getRequestErrorMessage } from '@/client/core/http/request'
 import { getImUserId } from '@/client/core/im/client'
 import { logError } from '@/client/core/log/logger'
 import { useRoomFeed } from '@/client/im/room/useRoomFeed'
+import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { enrichFeedMembers } from '@/client/voice/members/memberViews'
 import { autoMicUp } from '@/client/voice/room/autoMicUp'
 import { useVoiceRoomSignalBinder } from '@/client/voice/room/useVoiceRoomSignalBinder'
@@ -20,6 +21,7 @@ import {
   leaveVoiceRoom,
   onVoiceRoomLeave,
 } from '@/client/voice/session/voiceRoomSession'
+import { classifyLeaveReason, isOwnLeave } from '@/client/voice/signals/leaveReason'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { logger } from './log'
 import { useAuditionMembers } from './useAuditionMembers'
@@ -71,11 +73,18 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
     getRoomId: () => roomId.value,
     getHandlers: () => ({
       onMicUpdate: people.refresh,
-      onMemberChange: people.refresh,
+      onMemberChange,
       onAdminChange() {},
       onRoomDestroy: options.onRoomDestroyed,
     }),
   })
+
+  /** Whoever gives the request up on another device is put out, and mustn't go on listening. */
+  function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
+    const stay = { roomId: roomId.value, data: signal.data, hasActiveSessionInRoom: true }
+    const isPutOut = isOwnLeave(signal) && classifyLeaveReason(stay) !== 'ignore'
+    return isPutOut ? leaveVoiceRoom({ skipLeaveMic: true }) : people.refresh()
+  }
 
   async function enter(): Promise<void> {
     const id = audioRoomId()
@@ -102,10 +111,7 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
         return
       }
       logError(logger, failure, { step: '试音房进入失败', roomId: id })
-      if (planRetry()) return
-      errorText.value = getRequestErrorMessage(failure, '试音房进入失败')
-      phase.value = 'error'
-      options.onEnterFailed()
+      tryAgain(failure)
     }
   }
 
@@ -113,10 +119,11 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
     signals.bind(imGroupId)
     people.followVoices()
     poll.resume()
+    void useAppearanceStore().ensurePublishedCatalogFresh()
     await Promise.all([
       takeSeat(),
       feed.setup({ roomId: roomId.value, imGroupId, welcomeText: roomInfo.welcome_text }),
-      useAppearanceStore().ensurePublishedCatalogFresh().then(people.loadMembers),
+      people.loadMembers(),
     ])
   }
 
@@ -125,12 +132,16 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
     if (!isSeated && session.value) logger.warn('试音房自动上麦失败，保持收听态')
   }
 
-  /** Answers false when there has been one since the last entry. */
-  function planRetry(): boolean {
-    if (isRetried) return false
-    isRetried = true
-    retry.start()
-    return true
+  /** By itself only once; then it is up to the user. */
+  function tryAgain(failure?: unknown): void {
+    if (!isRetried) {
+      isRetried = true
+      retry.start()
+      return
+    }
+    errorText.value = getRequestErrorMessage(failure, '试音房进入失败')
+    phase.value = 'error'
+    options.onEnterFailed()
   }
   const retry = useTimeoutFn(
     () => {
@@ -163,7 +174,7 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
     logger.warn('试音房会话已被外部退出', { roomId: roomId.value, isEarly, isTaken })
     void leave()
     if (isTaken || !isEarly) options.onSessionLost()
-    else if (!planRetry()) options.onEnterFailed()
+    else tryAgain()
   })
 
   watch(

@@ -1,9 +1,11 @@
 import { computed, type Ref, ref, watch } from 'vue'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { isPaidOrder } from '../domain/orderStatus'
 import { applyStoreCardDiscount } from '../domain/totals'
 import { confirmCsOrder } from '../orderingApi'
 import { useClubStoreCardPayment } from '../payment/useClubStoreCardPayment'
 import { useVoucherSelection } from '../vouchers/useVoucherSelection'
+import { afterLostAnswer } from './afterLostAnswer'
 import type { CustomerConfirmPayload } from './useCustomerOrderConfirmDialog'
 
 interface OrderConfirmation {
@@ -47,7 +49,9 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
     const coupon_id = vouchers.couponId.value || undefined
     const body = { order_no, ...payment.paymentParams.value, coupon_id }
     try {
-      await confirmCsOrder(body, { skipErrorToast: true })
+      await confirmCsOrder(body, { skipErrorToast: true }).catch((failure) =>
+        afterLostAnswer(failure, order_no, isPaidOrder),
+      )
       showToast('订单确认成功', 'success')
       return order_no
     } catch (failure) {

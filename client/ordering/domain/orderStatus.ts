@@ -117,6 +117,11 @@ export const resolveOrderStatusFilter = (value: string, listKind: OrderListKind)
 
 export const isRefundedOrder = (order: Order) => order?.status === OrderStatus.REFUNDED
 
+export const isPaidOrder = (order: Order): boolean =>
+  [OrderStatus.PAID, OrderStatus.IN_PROGRESS, OrderStatus.COMPLETED].some(
+    (status) => status === order?.status,
+  )
+
 export const isPendingPaymentOrder = (order: Order) => order?.status === OrderStatus.PENDING_PAYMENT
 
 export const isPendingConfirmOrder = (order: Order): boolean =>

@@ -34,7 +34,9 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
   const deadline = ref(0)
   let isOpen = true
   let looks = 0
-  let newestLook = 0
+  const newestLook = ref(0)
+  /** The last look that may not tell yet what the request costs by now. */
+  const outdatedLook = ref(0)
   /** It rests between two tries, and for good when it has given up. */
   let automaticCancel: 'due' | 'running' | 'resting' = 'due'
   let retries = 0
@@ -85,8 +87,8 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
 
   function apply({ number, detail }: Awaited<ReturnType<typeof look>>): void {
     // An earlier look whose answer comes later knows less.
-    if (number < newestLook) return
-    newestLook = number
+    if (number < newestLook.value) return
+    newestLook.value = number
     flow.onDetail(detail, number)
     applyDeadline(detail)
   }
@@ -96,8 +98,17 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
     if (!seen || !isOpen) return
     if (!seen.status) return apply(seen)
     if (flow.submitting.value || flow.cancelling.value || automaticCancel === 'running') return
-    const isSelected = seen.status === TalentRequestStatus.SELECTED
-    flow.onEnd(isSelected ? '需求单已完成' : '需求单已结束', seen.status)
+    end('需求单已结束', seen.status)
+  }
+
+  /** Whoever has paid, perhaps on another device, isn't told of cancelling. */
+  function end(message: string, status?: number): void {
+    flow.onEnd(status === TalentRequestStatus.SELECTED ? '需求单已完成' : message, status)
+  }
+
+  function refreshPrice(): Promise<void> {
+    outdatedLook.value = looks
+    return refresh()
   }
 
   /**
@@ -116,9 +127,7 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
     } catch (unseen) {
       isOver ||= isTerminalRequestError(unseen)
     }
-    if (isOpen && isOver && !flow.submitting.value) {
-      flow.onEnd('需求单已结束，无需重复取消', status)
-    }
+    if (isOpen && isOver && !flow.submitting.value) end('需求单已结束，无需重复取消', status)
     return isOpen && !isOver
   }
 
@@ -133,7 +142,9 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
     }
     try {
       await flow.sendCancel(requestId, { silent: true })
-      if (isOpen) flow.onEnd('需求超时未确认，已自动取消')
+      // A payment that began meanwhile decides.
+      if (!isOpen || flow.submitting.value) return resumeCountdown()
+      flow.onEnd('需求超时未确认，已自动取消')
     } catch (failure) {
       if (!(await isStillWaiting(failure))) return resumeCountdown()
       automaticCancel = 'resting'
@@ -157,8 +168,11 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
 
   return {
     remainingSeconds: computed(() => Math.max(0, Math.ceil((deadline.value - clock.value) / 1000))),
+    isPriceKnown: computed(() => newestLook.value > outdatedLook.value),
     lastLook: () => looks,
     refresh,
+    /** When it has changed, or may have. */
+    refreshPrice,
     cancel,
     close,
   }

@@ -157,6 +157,21 @@ test.each([0, 1])(
   },
 )
 
+test('an order that is paid while the request is cancelled stays in sight', async () => {
+  const flow = await waiting()
+  flow.toggleSelectTalent(5)
+  let answer = () => {}
+  cancels.mockReturnValue(new Promise((resolve) => (answer = () => resolve(undefined))))
+  await passed(20 * minutes)
+  vi.mocked(selectRequestTalents).mockImplementation(async () => {
+    answer()
+    await passed()
+    return { order_no: 'LM1' }
+  })
+  await flow.confirmSelectTalents()
+  expect([toasts(), flow.pageMode.value]).toEqual([[], 'success'])
+})
+
 test('a request that the customer cancels when time runs out does not come back', async () => {
   const flow = await waiting()
   await passed(20 * minutes - 1000)
@@ -222,6 +237,7 @@ test.each([
   ['works', undefined, open, [''], 'form'],
   ['is refused', refusal, open, ['系统维护'], 'waiting'],
   ['comes too late', refusal, { status: 3 }, ['需求单已结束，无需重复取消'], 'form'],
+  ['finds an order', refusal, { status: 1 }, ['需求单已完成'], 'form'],
   [
     'was done before',
     new ApiError(1, '需求单已取消'),
@@ -353,4 +369,25 @@ test('the price that shows is the newest, whatever order the answers come in', a
   await release(open)
   expect(flow.perTalentAddPrice.value).toBe(10)
   expect(toasts()).toEqual(['请输入有效的加价金额', '请输入有效的加价金额', '加价成功'])
+})
+
+test('nobody pays a price that is not shown yet', async () => {
+  const release = heldDetail()
+  const flow = flowOf()
+  const start = flow.bootstrapForClub()
+  await passed()
+  hall.onAccept?.({ request_id: 7, talent_uid: 5 } as HallAcceptedTalent)
+  flow.toggleSelectTalent(5)
+  expect(flow.canConfirmSelect.value).toBe(false)
+  await release(open)
+  await start
+  expect(flow.canConfirmSelect.value).toBe(true)
+
+  // The price may be raised all the same.
+  vi.mocked(addRequestPrice).mockRejectedValue(offline)
+  details.mockRejectedValueOnce(offline)
+  await flow.addPrice(10)
+  expect(flow.canConfirmSelect.value).toBe(false)
+  await passed(3000)
+  expect(flow.canConfirmSelect.value).toBe(true)
 })

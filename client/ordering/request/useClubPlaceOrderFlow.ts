@@ -59,6 +59,9 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
 
   /** Closed and gone as soon as the request is over or the screen is. */
   const wait = shallowRef<RequestWait>()
+  /** Nobody pays a price that isn't shown yet. */
+  const isPriceShown = computed(() => !addingPrice.value && wait.value?.isPriceKnown.value === true)
+  const canConfirmSelect = computed(() => selection.canConfirmSelect.value && isPriceShown.value)
   const publishedAudioRoomId = ref(0)
   const audioRoomId = computed(
     () => readPositiveInteger(requestDetail.value?.audio_room_id) ?? publishedAudioRoomId.value,
@@ -87,7 +90,9 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
     onCancelAccept: ({ request_id, talent_uid }) => {
       if (isWaitingFor(request_id)) withdrawTaker(talent_uid, wait.value?.lastLook() ?? 0)
     },
-    onAddPrice: ({ request_id }) => lookAgain(request_id),
+    onAddPrice: ({ request_id }) => {
+      if (isWaitingFor(request_id)) void wait.value?.refreshPrice()
+    },
   }
 
   const joinHall = () => hall.joinAcceptOrderRoom(toValue(options.clubId), imOwner, hallHandlers)
@@ -201,7 +206,9 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
       addingPrice.value = true
       const body = { request_id: currentRequestId.value, add_price: amount }
       const raise = addRequestPrice(body, { silent: true })
-      if (await attempt(raise, { done: '加价成功', failed: '加价失败' })) await raised.refresh()
+      await attempt(raise, { done: '加价成功', failed: '加价失败' })
+      // The price may be raised although the answer is lost.
+      await raised.refreshPrice()
       addingPrice.value = false
     }
   }
@@ -213,7 +220,7 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
   ): Promise<void> {
     const opened = wait.value
     const isBusy = submitting.value || cancelling.value
-    if (!opened || isBusy || !selection.canConfirmSelect.value) return
+    if (!opened || isBusy || !canConfirmSelect.value) return
     submitting.value = true
     try {
       await pay(opened, {
@@ -235,7 +242,7 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
   async function pay(opened: RequestWait, prices: Partial<SelectTalentsPayload>): Promise<void> {
     if ((await options.beforeSubmit?.('select')) === false) return
     // By now the screen may have gone, or a talent.
-    if (opened !== wait.value || !selection.canConfirmSelect.value) return
+    if (opened !== wait.value || !canConfirmSelect.value) return
     const request_id = currentRequestId.value
     const payment = lockedPayment ?? toValue(options.paymentParams)
     const { selectTalents = sendChoice } = options
@@ -313,6 +320,7 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
     successTotalPrice,
     requiredTalentCount,
     ...selection,
+    canConfirmSelect,
 
     /** Form or waiting: by what the customer has open. */
     bootstrapForClub,

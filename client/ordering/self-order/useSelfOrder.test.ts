@@ -56,7 +56,15 @@ test('a page that was left while it loaded begins nothing', async () => {
   expect(flow.teardown).toHaveBeenCalledTimes(1)
 })
 
-test('nothing is published before it is known how it can be paid', async () => {
+test('a quick customer goes on waiting when the page has loaded', async () => {
+  flow.pageMode.value = 'waiting'
+  openPage()
+  await flushPromises()
+  expect(flow.bootstrapForClub).not.toHaveBeenCalled()
+  flow.pageMode.value = 'form'
+})
+
+test('nothing is published before it is known how it can be paid, and then as it was shown', async () => {
   vi.mocked(getMyStoreCards).mockRejectedValue(new Error('offline'))
   const { options, payment } = openPage()
   await flushPromises()
@@ -64,7 +72,7 @@ test('nothing is published before it is known how it can be paid', async () => {
   expect(showToast).toHaveBeenCalledExactlyOnceWith('店存卡信息加载失败，请稍后重试', 'error')
   vi.mocked(getMyStoreCards).mockResolvedValue({ list: [card] })
   expect(await options.beforeSubmit?.('select')).toBe(true)
-  expect(payment.selectedCardId).toBe(7)
+  expect([payment.cards, payment.paymentParams]).toEqual([[card], { pay_type: 3 }])
 })
 
 test('a draft keeps how the request was to be paid', async () => {

@@ -38,7 +38,11 @@ export function useSelfOrder(clubId: number) {
 
   /** How an order can be paid has to be known before it is. */
   async function areCardsKnown(): Promise<boolean> {
-    if (payment.loadCardsFailed) await payment.loadCards()
+    if (!payment.loadCardsFailed) return true
+    const { selectedCardId } = payment
+    await payment.loadCards()
+    // The customer has agreed to what was shown, not to a card that comes only now.
+    payment.selectCard(selectedCardId)
     if (payment.loadCardsFailed) showToast('店存卡信息加载失败，请稍后重试', 'error')
     return !payment.loadCardsFailed
   }
@@ -79,8 +83,10 @@ export function useSelfOrder(clubId: number) {
   async function start(): Promise<void> {
     const balance = user.refreshBalance({ silent: true, skipErrorToast: true })
     const loaded = Promise.allSettled([order.loadFilters(), payment.loadCards(), balance])
-    // A page that has gone meanwhile begins no wait.
-    if (await latest(loaded)) await flow.bootstrapForClub()
+    // Meanwhile the page may have gone, or a quick customer have published.
+    if ((await latest(loaded)) && flow.pageMode === 'form' && !flow.submitting) {
+      await flow.bootstrapForClub()
+    }
   }
   void start()
   tryOnScopeDispose(() => void flow.teardown())

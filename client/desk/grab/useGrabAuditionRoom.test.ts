@@ -1,0 +1,88 @@
+// @vitest-environment happy-dom
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { shallowRef } from 'vue'
+import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
+import { setCurrentVoiceRoomSession } from '@/client/voice/session/state'
+import {
+  auditionRoom,
+  orderRoom,
+  textChannel,
+  voiceRoom,
+} from '@/client/voice/session/testing/voiceRoom'
+import { type GrabRequest, toGrabRequest } from './grabApi'
+import { useGrabAuditionRoom } from './useGrabAuditionRoom'
+
+const router = vi.hoisted(() => ({ push: vi.fn(), replace: vi.fn() }))
+vi.mock('vue-router', () => ({ useRouter: () => router }))
+vi.mock('@/client/ordering/audition/confirmLeaveForAudition', () => ({
+  confirmLeaveForAudition: async () => true,
+}))
+vi.mock('@/client/core/api/talentRequest', async (original) => ({
+  ...(await original()),
+  getTalentRequestDetail: vi.fn(),
+}))
+
+const request = toGrabRequest({ request_id: 7, audio_room_id: 70 }) as GrabRequest
+const answer = (detail: object) =>
+  vi.mocked(getTalentRequestDetail).mockResolvedValue({ ...detail })
+const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  answer({ status: 0 })
+})
+
+async function openRoom() {
+  const orders = shallowRef([request])
+  const audition = useGrabAuditionRoom(orders)
+  await audition.openAuditionRoom(request)
+  return { ...audition, orders, room: () => audition.auditionOrder.value?.audio_room_id }
+}
+
+test.each([
+  ['was taken by somebody else', { status: 1 }, 11, undefined],
+  ['says nothing of its status', {}, 11, undefined],
+  ['is still open', { status: 0 }, 60, 70],
+])('the room of a request that %s: %o', async (_, detail, later, expected) => {
+  const { auditionClosingMessage, room } = await openRoom()
+  answer(detail)
+  await seconds(later)
+  expect(auditionClosingMessage.value !== '').toBe(!expected)
+  await seconds(3)
+  expect(room()).toBe(expected)
+})
+
+test('the room closes three seconds after its request has left the list', async () => {
+  const { orders, room } = await openRoom()
+  orders.value = []
+  await seconds(2.9)
+  expect(room()).toBe(70)
+  await seconds(0.2)
+  expect(room()).toBeUndefined()
+})
+
+test.each([
+  ['has moved', { status: 0, audio_room_id: 71 }, 71],
+  ['is the same', { status: 0, audio_room_id: 70 }, undefined],
+  ['has closed with its request', { status: 2 }, 70],
+])('after a failed entry, a room that %s (%o) becomes %s', async (_, detail, expected) => {
+  const { handleAuditionEnterFailed, room } = await openRoom()
+  answer(detail)
+  await handleAuditionEnterFailed()
+  expect(room()).toBe(expected)
+})
+
+test.each([
+  [orderRoom, { name: 'orders' }],
+  [voiceRoom(), { name: 'club-home', params: { clubId: '12' } }],
+  [voiceRoom({ target: { id: '31', roomId: 900 } }), { name: 'home' }],
+  [auditionRoom, undefined],
+  [textChannel, undefined],
+])('whoever leaves %o for it also leaves its screen for %o', async (session, route) => {
+  setCurrentVoiceRoomSession(session)
+  await openRoom()
+  expect([...router.push.mock.calls, ...router.replace.mock.calls]).toEqual(route ? [[route]] : [])
+})

@@ -1,0 +1,108 @@
+import { useIntervalFn, useTimeoutFn } from '@vueuse/core'
+import { computed, type Ref, ref, shallowRef, watch } from 'vue'
+import { useRouter } from 'vue-router'
+import { readPositiveInteger } from '@/client/core/api/readers'
+import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
+import { confirmLeaveForAudition } from '@/client/ordering/audition/confirmLeaveForAudition'
+import {
+  getCurrentVoiceRoomSession,
+  isClubVoiceSession,
+  isOrderRoomSession,
+  type VoiceRoomSession,
+} from '@/client/voice/session/state'
+import { isPendingStatus } from '../hall/eligibility'
+import type { GrabRequest } from './grabApi'
+
+const pollMs = 10_000
+const closeAfterMs = 3000
+
+/** The room in which the customer of one taken request hears the talent. */
+export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>>) {
+  const router = useRouter()
+  const auditionOrder = shallowRef<GrabRequest | null>(null)
+  const auditionEntering = ref(false)
+  const auditionClosingMessage = ref('')
+  const isShown = (id: number) => auditionOrder.value?.request_id === id
+
+  async function openAuditionRoom(request: GrabRequest): Promise<void> {
+    if (auditionEntering.value || isShown(request.request_id)) return
+    auditionEntering.value = true
+    try {
+      const left = getCurrentVoiceRoomSession()
+      if (!(await confirmLeaveForAudition())) return
+      await leaveScreenOf(left)
+      closeAuditionPanel()
+      auditionOrder.value = request
+      poll.resume()
+    } finally {
+      auditionEntering.value = false
+    }
+  }
+
+  async function leaveScreenOf(session: VoiceRoomSession | null): Promise<void> {
+    if (isOrderRoomSession(session)) await router.replace({ name: 'orders' })
+    if (!isClubVoiceSession(session)) return
+    const clubId = session?.target.clubId
+    await router.push(
+      clubId ? { name: 'club-home', params: { clubId: String(clubId) } } : { name: 'home' },
+    )
+  }
+
+  function closeAuditionPanel(): void {
+    poll.pause()
+    closing.stop()
+    auditionOrder.value = null
+    auditionClosingMessage.value = ''
+  }
+
+  const closing = useTimeoutFn(closeAuditionPanel, closeAfterMs, { immediate: false })
+
+  function beginAuditionAutoClose(): void {
+    if (!auditionOrder.value || closing.isPending.value) return
+    auditionClosingMessage.value = '当前订单已结束/关闭，3s 后将自动关闭试音房…'
+    poll.pause()
+    closing.start()
+  }
+
+  /** Answers the request's room, unless the request has ended or another one is shown by now. */
+  async function readRoomOf({ request_id }: GrabRequest): Promise<number | undefined> {
+    const detail = await getTalentRequestDetail(request_id, { silent: true })
+    if (!isShown(request_id)) return
+    if (isPendingStatus(detail.status)) return readPositiveInteger(detail.audio_room_id) ?? 0
+    beginAuditionAutoClose()
+  }
+
+  const poll = useIntervalFn(
+    () => auditionOrder.value && readRoomOf(auditionOrder.value).catch(() => undefined),
+    pollMs,
+    { immediate: false },
+  )
+
+  async function handleAuditionEnterFailed(): Promise<void> {
+    const order = auditionOrder.value
+    if (!order) return
+    const audio_room_id = await readRoomOf(order).catch(() => 0)
+    if (audio_room_id === undefined || !isShown(order.request_id)) return
+    if (audio_room_id && audio_room_id !== order.audio_room_id) {
+      auditionOrder.value = { ...order, audio_room_id }
+    } else {
+      closeAuditionPanel()
+    }
+  }
+
+  const isGone = computed(
+    () =>
+      auditionOrder.value !== null && !orders.value.some(({ request_id }) => isShown(request_id)),
+  )
+  watch(isGone, (gone) => gone && beginAuditionAutoClose())
+
+  return {
+    auditionOrder,
+    auditionEntering,
+    auditionClosingMessage,
+    openAuditionRoom,
+    closeAuditionPanel,
+    beginAuditionAutoClose,
+    handleAuditionEnterFailed,
+  }
+}

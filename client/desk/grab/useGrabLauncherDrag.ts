@@ -1,0 +1,36 @@
+import { useWindowSize } from '@vueuse/core'
+import { computed, shallowRef } from 'vue'
+import { useDrag } from '@/client/core/ui/useDrag'
+import {
+  clampGrabLauncherPosition,
+  defaultGrabLauncherPosition,
+  loadGrabLauncherPosition,
+  saveGrabLauncherPosition,
+} from './grabLauncherPosition'
+
+/** Lets the user put the launcher anywhere in the window. */
+export function useGrabLauncherDrag({ withRightSidebar }: { withRightSidebar: () => boolean }) {
+  const { width, height } = useWindowSize()
+  /** Where the user has put it, if they did. */
+  const placed = shallowRef(loadGrabLauncherPosition())
+  const position = computed(() =>
+    placed.value
+      ? clampGrabLauncherPosition(placed.value, width.value, height.value)
+      : defaultGrabLauncherPosition(width.value, height.value, withRightSidebar()),
+  )
+  const drag = useDrag({
+    position: () => position.value,
+    moveTo(moved) {
+      placed.value = moved
+    },
+    onDropped: () => saveGrabLauncherPosition(position.value),
+  })
+
+  return {
+    ...drag,
+    launcherStyle: computed(() => ({
+      left: `${position.value.x}px`,
+      top: `${position.value.y}px`,
+    })),
+  }
+}

@@ -1,0 +1,95 @@
+import { expect, test } from 'vitest'
+import { tellHall } from '@/standins/platform/hall/signals'
+import { endRequest, publishRequest, requestAt } from '@/standins/platform/requests/rules'
+import { picture, until } from './support/client'
+import { accountOf, startSignedIn } from './support/signIn'
+
+const { platform, client, page } = await startSignedIn('talent')
+const { world } = platform
+const { uid } = accountOf(platform, 'talent')
+
+const launcher = page.getByRole('button', { name: '打开抢单中心' })
+const center = page.getByRole('dialog', { name: '抢单中心' })
+const card = (remark: string) => center.getByRole('article').filter({ hasText: remark })
+
+function publish(remark: string, details = {}) {
+  const customer = accountOf(platform, 'customer').uid
+  const { request_id } = publishRequest(world, {
+    uid: customer,
+    service_id: 1101,
+    remark,
+    ...details,
+  })
+  return requestAt(world, request_id)
+}
+
+const go = (path: string) => page.evaluate((path) => location.assign(`#${path}`), path)
+const isInHall = () => world.groups.get('hall-1')?.members.has(uid) ?? false
+
+test('a request is heard, taken, and given up for good', async () => {
+  await until('the hall', async () => isInHall())
+  await page.evaluate(() => window.AppBridge?.window.minimizeToTray())
+  const request = publish('等一个会报点的')
+  await until('the taskbar to flash', async () => (await client.look('main'))?.flashing)
+
+  const place = await launcher.boundingBox()
+  await launcher.hover()
+  await page.mouse.down()
+  await page.mouse.move(640, 400, { steps: 3 })
+  await page.mouse.up()
+  expect(await center.isVisible()).toBe(false)
+  expect(await launcher.boundingBox()).not.toEqual(place)
+  await launcher.click()
+
+  await card('等一个会报点的').getByRole('button', { name: '立即抢单' }).click()
+  await card('等一个会报点的').getByText('已抢待选').waitFor()
+  expect(request.takers.has(uid)).toBe(true)
+  await picture(page, 'grab-orders')
+
+  await card('等一个会报点的').getByRole('button', { name: '放弃抢单' }).click()
+  await page.getByRole('button', { name: '确认放弃' }).click()
+  await card('等一个会报点的').waitFor({ state: 'detached' })
+  expect(request.takers.has(uid)).toBe(false)
+  tellHall(world, 1, 'add_price', { request_id: request.id, add_price: 50 })
+  publish('再来一位打野')
+  await card('再来一位打野').waitFor()
+  expect(await card('等一个会报点的').isVisible()).toBe(false)
+  await page.keyboard.press('Escape')
+})
+
+test('an audition takes the talent out of the channel, and ends with its request', async () => {
+  await go('/clubs/1/channel')
+  const channels = page.getByRole('navigation', { name: '频道' })
+  await channels.getByRole('button', { name: '开黑一号' }).dblclick()
+  await page.getByRole('button', { name: '下麦' }).waitFor()
+
+  const request = publish('先听听再决定', { need_audio: 1 })
+  const members = () => world.rooms.get(request.audio_room_id)?.members
+  await launcher.click()
+  await card('先听听再决定').getByRole('button', { name: '立即抢单' }).click()
+  await card('先听听再决定').getByRole('button', { name: '进入试音房' }).click()
+  await page.getByRole('button', { name: '退出并进入' }).click()
+  const room = center.getByRole('region', { name: '试音房' })
+  await room.getByRole('textbox', { name: '说点什么吧' }).waitFor()
+  expect(members()?.has(uid)).toBe(true)
+  expect(page.url()).toMatch(/#\/clubs\/1$/)
+  await picture(page, 'grab-audition')
+
+  endRequest(world, request, 2)
+  await room.getByText('3s 后将自动关闭试音房').waitFor()
+  await room.waitFor({ state: 'detached' })
+  await page.keyboard.press('Escape')
+})
+
+test('nothing is offered in an order room, and what was missed is there afterwards', async () => {
+  const order = [...world.orders.values()].find(
+    ({ status, exam, talent_uids }) => status === 2 && !exam && talent_uids.includes(uid),
+  )
+  await go(`/order-rooms/${order?.room_id}?order_no=${order?.order_no}`)
+  await until('the hall to be left', async () => !isInHall())
+  publish('今晚冲段')
+  await page.getByRole('button', { name: '退出订单房' }).click()
+  await until('the hall', async () => isInHall())
+  await launcher.click()
+  await card('今晚冲段').waitFor()
+})
