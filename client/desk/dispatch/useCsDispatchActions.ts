@@ -19,7 +19,11 @@ export function useCsDispatchActions(reload: () => unknown) {
     run: () => Promise<unknown>,
     failed: string,
   ): Promise<void> {
+    const pressed = document.activeElement as HTMLElement | null
     if (!(await showAppConfirm({ ...question, destructive: true }))) return
+    // The question gives the focus back once it has faded; its card may be gone by then, and with it
+    // the place from which the keyboard goes on.
+    pressed?.focus({ preventScroll: true })
     if (await attempt(run(), { failed })) reload()
   }
 

@@ -59,7 +59,7 @@ export function handOver({ world, input }: MemberCall, order: Order, talent_uids
     ...{ uid, service_id, quantity, pay_price, pay_type, companion_type, remark },
     ...{ talent_uids, prices, price: prices[0] ?? 0, transfer_from: order.order_no },
   })
-  Object.assign(order, { status: 7, transfer_to: next.order_no })
+  Object.assign(order, { status: 7, transfer_to: next.order_no, pending_renewal: null })
   endOrderRoom(world, order)
   startService(world, next)
   return { order_no: next.order_no }

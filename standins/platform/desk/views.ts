@@ -44,8 +44,13 @@ export function csOrderOf(world: World, order: Order) {
     companion_type: order.companion_type,
     service_id: order.service_id,
     transfer_from: order.transfer_from,
-    transfer_count: order.transfer_from ? 1 : 0,
+    transfer_count: transfersOf(world, order),
     transfer_to: order.transfer_to,
     pending_renewal: order.pending_renewal !== null,
   }
+}
+
+function transfersOf(world: World, { transfer_from }: Order): number {
+  const before = world.orders.get(transfer_from)
+  return before ? transfersOf(world, before) + 1 : 0
 }

@@ -1,9 +1,23 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
+import { clubOf } from '../clubs/rules'
 import { cancelOrder, orderAt, startService } from '../orders/rules'
-import { judgeExam } from './rules'
+import { examinersOf, judgeExam, orderExam } from './rules'
+import { examClubOf, examGameOf } from './views'
 
-/** What becomes of an exam that was ordered; see `Exam` for its states. */
+/** An exam, from the choice of its game to the verdict; see `Exam` for its states. */
 export const examCalls: Calls = {
+  'GET /exam/examClubs': ({ world }) =>
+    [...world.clubs.values()]
+      .filter((club) => examinersOf(world, club.id).length > 0)
+      .map((club) => examClubOf(world, club)),
+
+  'GET /exam/orderFilters': ({ world, input }) => {
+    const club = clubOf(world, input.number('club_id'))
+    return { list: club.games.map((game) => examGameOf(world, club.id, game)) }
+  },
+
+  'POST /exam/placeOrder': orderExam,
+
   'POST /exam/acceptOrder': (call) => startService(call.world, examAt(call, 'examiner', 0)),
   'POST /exam/refuseOrder': (call) => cancelOrder(call.world, examAt(call, 'examiner', 0), 2),
   'POST /exam/cancelOrder': (call) => cancelOrder(call.world, examAt(call, 'candidate', 0), 3),

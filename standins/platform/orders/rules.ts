@@ -81,7 +81,7 @@ export function startService(world: World, order: Order) {
 export function finishOrder(world: World, order: Order) {
   const { name } = serviceOf(world, order.service_id)
   const settle_price = Math.floor(order.pay_price / order.talent_uids.length)
-  Object.assign(order, { status: 3, talent_status: 2, finish_time: beijingTime(), settle_price })
+  Object.assign(order, { status: 3, talent_status: 2, settle_price, ...ended() })
   for (const uid of order.talent_uids) {
     const account = world.accounts.get(uid)
     const talent = world.talents.get(uid)
@@ -96,8 +96,11 @@ export function cancelOrder(world: World, order: Order, talent_status: number) {
   const account = world.accounts.get(order.uid)
   const isPaid = order.status !== 6
   if (account && isPaid) payBack(world, account, order)
-  Object.assign(order, { status: isPaid ? 5 : 4, talent_status, finish_time: beijingTime() })
+  Object.assign(order, { status: isPaid ? 5 : 4, talent_status, ...ended() })
 }
+
+/** Nobody renews an order that is over. */
+const ended = () => ({ finish_time: beijingTime(), pending_renewal: null })
 
 export function orderAt({ orders }: World, input: Input) {
   const order = orders.get(input.text('order_no'))

@@ -54,7 +54,9 @@ export const orderServiceCalls: Calls = {
     const order = [...world.orders.values()].find(
       ({ pending_renewal }) => pending_renewal?.renewal_id === input.number('renewal_id'),
     )
-    if (order?.uid !== uid || !order.pending_renewal) throw new Refusal('续单已失效')
+    if (order?.uid !== uid || order.status !== 2 || !order.pending_renewal) {
+      throw new Refusal('续单已失效')
+    }
     renew(call, order, order.pending_renewal)
     order.pending_renewal = null
     return { order_no: order.order_no, quantity: order.quantity }

@@ -1,0 +1,33 @@
+import { computed, ref, shallowRef } from 'vue'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { type ExamClub, getExamClubs } from './examApi'
+import { searchExamClubs } from './examClubSearch'
+
+/** The clubs that examine new companions, as they are searched. */
+export function useExamClubs() {
+  const clubs = shallowRef<ExamClub[]>([])
+  const query = ref('')
+  const loading = ref(false)
+  const failed = ref(false)
+  const shownClubs = computed(() => searchExamClubs(clubs.value, query.value))
+  const latest = latestOnly()
+
+  async function load(): Promise<void> {
+    loading.value = true
+    try {
+      const answer = await latest(getExamClubs({ silent: true }))
+      if (!answer) return
+      clubs.value = answer.list
+      failed.value = false
+    } catch (failure) {
+      clubs.value = []
+      failed.value = true
+      showToast(getRequestErrorMessage(failure, '考试俱乐部加载失败'), 'error')
+    }
+    loading.value = false
+  }
+  void load()
+
+  return { clubs, query, loading, failed, shownClubs, load }
+}

@@ -1,0 +1,144 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { useUserStore } from '@/client/core/stores/user'
+import {
+  type ExamClub,
+  type ExamGame,
+  type Examiner,
+  getExamOrderFilters,
+  placeExamOrder,
+} from './examApi'
+import { filterExaminersByNickname, isExaminerOnline, sortExaminers } from './examiners'
+
+const quiet = { silent: true }
+
+const tellLoadFailure = (failure: unknown) =>
+  showToast(getRequestErrorMessage(failure, '考试信息加载失败'), 'error')
+
+/** An exam order from the chosen game to the payment. One that begins anew knows nothing of the last. */
+export function useExamOrder() {
+  const user = useUserStore()
+  /** Which dialog is open. */
+  const step = ref<'rules' | 'order' | 'done'>()
+  const club = shallowRef<ExamClub>()
+  let wantedGameId = 0
+
+  const games = shallowRef<ExamGame[]>([])
+  const loading = ref(false)
+  const submitting = ref(false)
+
+  const gameId = ref<number>()
+  const mapId = ref<number>()
+  const levelId = ref<number>()
+  const examinerId = ref<number>()
+  const examinerQuery = ref('')
+
+  const byId = <One extends { id: number }>(list: readonly One[] = [], id?: number) =>
+    list.find((one) => one.id === id)
+  const game = computed(() => byId(games.value, gameId.value))
+  const map = computed(() => byId(game.value?.maps, mapId.value))
+  const level = computed(() => byId(map.value?.levels, levelId.value))
+  const examiners = computed(() => sortExaminers(game.value?.examiners))
+  const shownExaminers = computed(() =>
+    filterExaminersByNickname(examiners.value, examinerQuery.value),
+  )
+  const examiner = computed(() => byId(examiners.value, examinerId.value))
+
+  const fee = computed(() => level.value?.exam_price ?? 0)
+  const balance = computed(() => user.balance?.zs ?? 0)
+  const order = computed(() => {
+    if (!club.value || !map.value || !level.value || !examiner.value) return
+    if (fee.value <= 0 || balance.value < fee.value || !isExaminerOnline(examiner.value)) return
+    return {
+      club_id: club.value.id,
+      map_id: map.value.id,
+      level_id: level.value.id,
+      examiner_id: examiner.value.id,
+    }
+  })
+
+  function clearChoice(): void {
+    mapId.value = undefined
+    levelId.value = undefined
+    examinerId.value = undefined
+    examinerQuery.value = ''
+  }
+  watch(gameId, clearChoice)
+  watch(mapId, () => {
+    levelId.value = undefined
+  })
+
+  function choose(chosen: ExamClub, game: number): void {
+    club.value = chosen
+    wantedGameId = game
+    step.value = 'rules'
+  }
+
+  const latest = latestOnly()
+  async function apply(): Promise<void> {
+    if (!club.value) return
+    clearChoice()
+    games.value = []
+    gameId.value = undefined
+    step.value = 'order'
+    loading.value = true
+    user.refreshBalance(quiet).catch(tellLoadFailure)
+    try {
+      const answer = await latest(getExamOrderFilters(club.value.id, quiet))
+      if (!answer) return
+      games.value = answer.list
+      gameId.value = (byId(games.value, wantedGameId) ?? games.value[0])?.id
+    } catch (failure) {
+      tellLoadFailure(failure)
+    }
+    loading.value = false
+  }
+
+  function chooseExaminer(one: Examiner): void {
+    if (isExaminerOnline(one)) examinerId.value = one.id
+    else showToast('该考官当前不在线，请选择其他考官', 'info')
+  }
+
+  async function submit(): Promise<void> {
+    // The question still gets clicks while it fades out.
+    if (!order.value || submitting.value || step.value !== 'order') return
+    submitting.value = true
+    try {
+      const placed = await placeExamOrder(order.value, { skipErrorToast: true })
+      showToast(['考核订单已提交', placed?.order_no].filter(Boolean).join('：'), 'success')
+      step.value = 'done'
+      user.refreshBalance(quiet).catch(() => undefined)
+    } catch (failure) {
+      showToast(getRequestErrorMessage(failure, '提交考核订单失败'), 'error')
+    } finally {
+      submitting.value = false
+    }
+  }
+
+  user.refreshBalance(quiet).catch(() => undefined)
+
+  return {
+    step,
+    club,
+    games,
+    loading,
+    submitting,
+    gameId,
+    mapId,
+    levelId,
+    examinerId,
+    examinerQuery,
+    game,
+    map,
+    examiners,
+    shownExaminers,
+    fee,
+    balance,
+    canSubmit: computed(() => order.value !== undefined),
+    choose,
+    apply,
+    chooseExaminer,
+    submit,
+  }
+}

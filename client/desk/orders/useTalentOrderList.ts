@@ -1,0 +1,131 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { toRows } from '@/client/core/api/lists'
+import {
+  acceptTalentOrder,
+  cancelTalentOrder,
+  endOrderService,
+  getTalentOrderList,
+  refuseTalentOrder,
+  TalentOrderRole,
+} from '@/client/core/api/talentOrder'
+import { useEnterOrderRoom } from '@/client/core/dialogs/useEnterOrderRoom'
+import { showToast } from '@/client/core/http/request'
+import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
+import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
+import { useUserStore } from '@/client/core/stores/user'
+import {
+  awaitsRoom,
+  canActOn,
+  mapTalentOrderListItem,
+  orderChatTarget,
+  type TalentOrderAction,
+  type TalentOrderListItem,
+} from './talentOrderItems'
+import { talentOrderRoleFor } from './talentOrderRows'
+
+const refusals: Record<TalentOrderAction, string> = {
+  accept: '仅待接单状态的订单可操作',
+  refuse: '仅待接单状态的订单可操作',
+  cancel: '仅待确认或待接单状态的订单可取消',
+  endService: '仅已接单状态的订单可结束服务',
+}
+
+/** The orders that the user has placed, or serves, and what can be done about them. */
+export function useTalentOrderList() {
+  const activeRole = ref(talentOrderRoleFor(useUserStore().hasClub))
+  const orders = shallowRef<TalentOrderListItem[]>([])
+  const loading = ref(false)
+  const failed = ref(false)
+  const actionLoading = ref(false)
+  const hasPendingRoom = computed(() => orders.value.some(awaitsRoom))
+  let newestLoad = 0
+  let newestSilentLoad = 0
+
+  async function read(): Promise<TalentOrderListItem[]> {
+    const role = activeRole.value
+    const answer = await getTalentOrderList({ role, page: 1, size: 30 })
+    return toRows((row) => mapTalentOrderListItem(row, role))(answer)
+  }
+
+  async function load(): Promise<void> {
+    const started = ++newestLoad
+    // A silent load on its way asked before this one.
+    newestSilentLoad += 1
+    loading.value = true
+    const rows = await read().catch(() => undefined)
+    if (started !== newestLoad) return
+    orders.value = rows ?? []
+    failed.value = !rows
+    loading.value = false
+  }
+
+  /** Without any sign of it; what is listed stays when it fails. */
+  async function silentLoad(): Promise<void> {
+    const started = ++newestSilentLoad
+    const rows = await read().catch(() => undefined)
+    if (rows && started === newestSilentLoad) orders.value = rows
+  }
+
+  watch(activeRole, () => {
+    // Cards of the other side would offer the wrong actions.
+    orders.value = []
+    void load()
+  })
+
+  const { openOrderChat } = useMessageWindowLauncher()
+  function contact({ raw }: TalentOrderListItem): void {
+    const target = orderChatTarget(raw, activeRole.value)
+    if (target) openOrderChat(target)
+  }
+
+  const { enterRoom } = useEnterOrderRoom()
+  const enter = ({ roomId, orderNo }: TalentOrderListItem) => enterRoom({ roomId, orderNo })
+
+  function send(action: TalentOrderAction, order_no: string): Promise<unknown> {
+    switch (action) {
+      case 'accept':
+        return acceptTalentOrder({ order_no })
+      case 'refuse':
+        return refuseTalentOrder({ order_no })
+      case 'cancel':
+        return cancelTalentOrder({ order_no })
+      case 'endService':
+        return endOrderService(order_no, {
+          endRole: activeRole.value === TalentOrderRole.TALENT ? 'talent' : 'user',
+        })
+    }
+  }
+
+  async function runAction(action: TalentOrderAction, order: TalentOrderListItem): Promise<void> {
+    if (actionLoading.value) return
+    if (!canActOn(order, action, activeRole.value)) {
+      showToast(refusals[action], 'error')
+      return
+    }
+    actionLoading.value = true
+    try {
+      await send(action, order.orderNo)
+      showToast('订单状态已更新', 'success')
+      await load()
+      void useOrderUnreadStore().refreshPendingAcceptCount()
+    } catch {
+      // The HTTP client has told the user, who may try again.
+    } finally {
+      actionLoading.value = false
+    }
+  }
+
+  return {
+    activeRole,
+    orders,
+    loading,
+    failed,
+    actionLoading,
+    hasPendingRoom,
+    load,
+    silentLoad,
+    contact,
+    enter,
+    runAction,
+  }
+}
