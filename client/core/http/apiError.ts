@@ -54,7 +54,7 @@ export function toApiError(thrown: unknown): ApiError {
 
 /** The text to show for any thrown value. */
 export function getRequestErrorMessage(error: unknown, fallback = unexplained): string {
-  if (isApiError(error)) return error.message || fallback
+  if (isApiError(error)) return isMarkup(error.message) ? fallback : error.message || fallback
   if (isAxiosError(error)) {
     const envelope = readEnvelope(error.response?.data)
     return envelope ? envelope.msg || fallback : transportText(error)
@@ -63,6 +63,9 @@ export function getRequestErrorMessage(error: unknown, fallback = unexplained): 
   if (envelope) return envelope.msg || fallback
   return (error instanceof Error && error.message) || fallback
 }
+
+/** Object storage says in XML why it refuses a file, and that is meant for its operators. */
+const isMarkup = (text: string) => /^\s*<[?!\w]/.test(text)
 
 function transportText({ code, response }: AxiosError): string {
   if (response) return `请求失败（${response.status}）`

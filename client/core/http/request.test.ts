@@ -220,6 +220,12 @@ test('a refusal without words says that the request failed, whatever the fallbac
   expect(page.getRequestErrorMessage(refusal, '登录失败，请重试')).toBe('请求失败')
 })
 
+test('what object storage says in XML isn’t shown to the user', async () => {
+  const { ApiError, getRequestErrorMessage } = await openPage()
+  const refusal = new ApiError(403, '<?xml version="1.0"?><Error><Code>AccessDenied</Code></Error>')
+  expect(getRequestErrorMessage(refusal, '头像上传失败')).toBe('头像上传失败')
+})
+
 test('what the log keeps of a failure holds the error code and not the SMS code', async () => {
   const page = await openPage()
   answer = { body: { code: 31, msg: '验证码错误', data: null } }

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { shallowRef } from 'vue'
 import {
   createDefaultPreferences,
@@ -64,6 +65,8 @@ export function preferencesCopy() {
   }
 
   const persistNow = () => persist('偏好立即持久化失败')
+  // Whoever reloads the page or closes its window right after a choice has made it all the same.
+  useEventListener('pagehide', persistNow)
 
   /** Only what this page has changed: another window may have changed the rest. */
   function persist(failureText: string): Promise<void> {

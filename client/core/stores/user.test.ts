@@ -76,17 +76,22 @@ test('talent games are asked for members of a club only; each service counts onc
   expect(user.talentClubServiceIds).toEqual([5, 3, 8])
 })
 
-test('a balance from before a payment doesn’t come back with a late answer', async () => {
-  const balance = (zs: number) => ({ zs, ml: 0, spend_zs: 0 })
-  let answerLate = () => {}
-  vi.mocked(getBalance)
-    .mockReturnValueOnce(new Promise((resolve) => (answerLate = () => resolve(balance(5)))))
-    .mockResolvedValueOnce(balance(305))
-    .mockRejectedValueOnce(new Error('away'))
-  const before = user.refreshBalance()
-  await user.refreshBalance()
-  await expect(user.refreshBalance()).rejects.toThrow('away')
-  answerLate()
-  await before
-  expect(user.balance?.zs).toBe(305)
-})
+test.each([
+  ['balance', getBalance, () => user.refreshBalance()],
+  ['profile', getCurrentUserInfo, () => user.refreshProfile()],
+] as const)(
+  'a %s from before a change doesn’t come back with a late answer',
+  async (record, read, refresh) => {
+    let answerLate = () => {}
+    vi.mocked(read as () => Promise<object>)
+      .mockReturnValueOnce(new Promise((resolve) => (answerLate = () => resolve({ uid: 5 }))))
+      .mockResolvedValueOnce({ uid: 305 })
+      .mockRejectedValueOnce(new Error('away'))
+    const before = refresh()
+    await refresh()
+    await expect(refresh()).rejects.toThrow('away')
+    answerLate()
+    await before
+    expect(user[record]).toEqual({ uid: 305 })
+  },
+)

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, ref } from 'vue'
+import { computed, type Ref, ref } from 'vue'
 import { errorText } from '@/shared/utils/errorText'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { getMyStoreCards, type StoreCard } from '../api/club'
@@ -34,8 +34,8 @@ export const useUserStore = defineStore('user', () => {
   const talentClubServiceIds = computed(() => collectServiceIds(talentGames.value))
   const storeCards = ref<StoreCard[]>([])
   const inTurn = createSerialQueue()
-  let balanceReads = 0
-  let newestBalanceRead = 0
+  const keepProfile = newestOf(profile)
+  const keepBalance = newestOf(balance)
 
   const clubId = computed(() => {
     const id = profile.value?.club?.id
@@ -45,19 +45,13 @@ export const useUserStore = defineStore('user', () => {
   const isDevelopment = computed(() => Boolean(profile.value?.is_dev))
 
   async function refreshProfile(options?: RequestOptions): Promise<UserInfo> {
-    const fresh = await getCurrentUserInfo(options)
-    profile.value = fresh
+    const fresh = await keepProfile(getCurrentUserInfo(options))
     logger.debug('用户资料已刷新', { uid: fresh.uid, clubId: fresh.club?.id ?? null })
     return fresh
   }
 
   async function refreshBalance(options?: RequestOptions): Promise<void> {
-    const turn = ++balanceReads
-    const fresh = await getBalance(options)
-    // Every payment reads it again, and a slow answer from before the payment comes too late.
-    if (turn < newestBalanceRead) return
-    newestBalanceRead = turn
-    balance.value = fresh
+    await keepBalance(getBalance(options))
   }
 
   async function refreshLevelInfo(options?: RequestOptions): Promise<void> {
@@ -141,6 +135,21 @@ export const useUserStore = defineStore('user', () => {
     logout,
   }
 })
+
+/** Every change reads the record again, and a slow answer from before the change comes too late. */
+function newestOf<Value>(record: Ref<Value | null>) {
+  let reads = 0
+  let newest = 0
+  return async (reading: Promise<Value>): Promise<Value> => {
+    const turn = ++reads
+    const fresh = await reading
+    if (turn > newest) {
+      newest = turn
+      record.value = fresh
+    }
+    return fresh
+  }
+}
 
 const collectServiceIds = (games: TalentGame[]) => [
   ...new Set(

@@ -8,7 +8,21 @@ export const postForm = (
 ): Promise<void> =>
   new Promise((resolve, reject) => {
     const post = new XMLHttpRequest()
+    const fail = () => reject(new ApiError(-1, '网络异常，上传失败'))
+
+    // A connection may die without a word, and nobody should wait for it forever.
+    let patience: number | undefined
+    const expectMore = () => {
+      clearTimeout(patience)
+      patience = window.setTimeout(() => {
+        fail()
+        post.abort()
+      }, 30_000)
+    }
+    post.onloadend = () => clearTimeout(patience)
+
     post.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      expectMore()
       if (lengthComputable && total) onProgress(Math.min(100, Math.round((loaded / total) * 100)))
     }
     post.onload = () => {
@@ -16,8 +30,9 @@ export const postForm = (
       if (status >= 200 && status < 300) resolve()
       else reject(new ApiError(status, responseText || 'OSS 上传失败'))
     }
-    post.onerror = () => reject(new ApiError(-1, '网络异常，上传失败'))
+    post.onerror = fail
     post.onabort = () => reject(new ApiError(-1, '上传已取消'))
     post.open('POST', address)
     post.send(form)
+    expectMore()
   })

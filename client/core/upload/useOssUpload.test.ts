@@ -113,13 +113,17 @@ test('the user picks a picture, or closes the dialog', async () => {
   expect(await page.locator('input[type=file]').count()).toBe(0)
 })
 
-test('an upload that the browser breaks off says so', async () => {
+test.each([
+  ['the browser breaks off', '上传已取消', () => gallery.page.evaluate(() => window.stop())],
+  ['gets nowhere', '网络异常，上传失败', () => gallery.page.clock.runFor(30_000)],
+])('an upload that %s says so', async (_, message, end) => {
   const { page } = gallery
+  await page.clock.install()
   const onItsWay = new Promise<void>((resolve) => page.route('**/storage', () => resolve()))
   const stopped = upload({})
   await onItsWay
-  await page.evaluate(() => window.stop())
-  expect(await stopped).toMatchObject({ code: -1, message: '上传已取消', after: false })
+  await end()
+  expect(await stopped).toMatchObject({ code: -1, message, after: false })
 })
 
 const answerSign = (changes: object) =>

@@ -9,13 +9,14 @@ const kbps = 64
 /** Takes a second for a whole minute, so it lets the page draw now and then. */
 export async function encodeVoiceLineMp3(samples: Samples, rate: number): Promise<Blob> {
   const encodedRate = rate === 48_000 ? rate : 44_100
-  const pcm = floatToInt16(resampleLinear(samples, rate, encodedRate))
+  const voice = resampleLinear(samples, rate, encodedRate)
   const parts: Uint8Array<ArrayBuffer>[] = []
   try {
     const encoder = new Mp3Encoder(1, encodedRate, kbps)
-    for (let start = 0; start < pcm.length; start += blockLength) {
+    for (let start = 0; start < voice.length; start += blockLength) {
       if (start % (blockLength * 20) === 0) await delay(0)
-      parts.push(Uint8Array.from(encoder.encodeBuffer(pcm.subarray(start, start + blockLength))))
+      const block = floatToInt16(voice.subarray(start, start + blockLength))
+      parts.push(Uint8Array.from(encoder.encodeBuffer(block)))
     }
     parts.push(Uint8Array.from(encoder.flush()))
   } catch (failure) {

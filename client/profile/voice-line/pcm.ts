@@ -25,7 +25,7 @@ export function resampleLinear(samples: Samples, from: number, to: number): Samp
 }
 
 export const floatToInt16 = (samples: Samples) =>
-  Int16Array.from(samples, (sample) => Math.round(Math.max(-1, Math.min(1, sample)) * 32_767))
+  new Int16Array(samples.map((sample) => Math.round(Math.max(-1, Math.min(1, sample)) * 32_767)))
 
 /** A WAV file of one channel with 16 bits. */
 export function buildWavPreview(samples: Samples, rate: number): Blob {
