@@ -1,4 +1,4 @@
-import { access, mkdir, rename, stat, writeFile } from 'node:fs/promises'
+import { access, mkdir, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname, isAbsolute, join } from 'node:path'
 import { shell } from 'electron'
 import type { CommandResult } from '@/shared/ipc/AppIpc'
@@ -23,10 +23,10 @@ export async function saveScreenRecording(
   const dir = recording.dir?.trim() ?? ''
   const folder = isAbsolute(dir) ? dir : resolveToolboxDir('screenRecord')
   const path = join(folder, fileName)
+  // Nobody finds the file before it's whole.
+  const unfinished = `${path}.part`
   try {
     await mkdir(folder, { recursive: true })
-    // Nobody finds the file before it's whole.
-    const unfinished = `${path}.part`
     await writeFile(unfinished, data, { flag: offset ? 'a' : 'w' })
     if (offset + data.byteLength < total) return { success: true, path }
     await rename(unfinished, path)
@@ -35,6 +35,8 @@ export async function saveScreenRecording(
     return { success: true, path }
   } catch (error) {
     logger.warn('录屏保存失败', { path, error: errorText(error) })
+    // A full disk needs the room.
+    await rm(unfinished, { force: true }).catch(() => undefined)
     return { success: false, error: '保存到磁盘失败，请检查目录权限或空间' }
   }
 }

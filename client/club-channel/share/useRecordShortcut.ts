@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
-import { stopRecording } from '@/client/screen-share/channel/recording'
+import { startRecording, stopRecording } from '@/client/screen-share/channel/recording'
 import { screenRecorder } from '@/client/screen-share/recorder/ScreenRecorder'
 
 /** Ctrl+Alt+L records what the user shares, and ends the recording. */
@@ -21,7 +21,7 @@ async function toggleRecording(): Promise<void> {
   if (stopRecording()) return showToast('已停止录制，正在保存录屏文件', 'info')
   if (status.state !== 'idle') return
   try {
-    await screenRecorder.start()
+    await startRecording()
     showToast('已开始录制（自动录制与共享同源的画面）', 'info')
     if (status.audioDowngraded) showToast('未采集到源音频，本次录屏无声音', 'warning')
   } catch (failure) {

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import type { ScreenShareRecordConfig } from '../api/records'
 import { screenRecorder } from '../recorder/ScreenRecorder'
@@ -20,20 +21,50 @@ export function stopRecording(): boolean {
   return state === 'starting' || state === 'recording'
 }
 
+/** It ends with the share and tells why it failed, also when the user has left the share's page. */
+export async function startRecording(dir?: string): Promise<void> {
+  await screenRecorder.start({ dir })
+  const stopListening = getAppBridge()?.trtc.onScreenShareState(({ local }) => {
+    if (!local) stopRecording()
+  })
+  const forget = screenRecorder.subscribe(() => {
+    const { state, lastError } = screenRecorder.status
+    if (state !== 'idle') return
+    forget()
+    stopListening?.()
+    if (lastError) showToast(lastError, 'error')
+  })
+}
+
+/** Before the page ends for good: resolves when nothing is left to be saved. */
+export async function finishRecording(): Promise<void> {
+  stopRecording()
+  await new Promise<void>((resolve) => {
+    const look = () => {
+      if (screenRecorder.status.state === 'idle') resolve()
+    }
+    screenRecorder.subscribe(look)
+    look()
+  })
+}
+
 /** Recording what the user shares. */
 export function useShareRecording({ isOnAir }: ShareState) {
-  const recordConfig = shallowRef<ScreenShareRecordConfig>({ enabled: false, dir: '' })
+  const recordConfig = shallowRef<ScreenShareRecordConfig>({
+    // Of a share that went on while the user was elsewhere.
+    enabled: screenRecorder.status.state === 'recording',
+    dir: '',
+  })
 
   function keepRecordConfig({ enabled, dir }: ScreenShareRecordConfig): void {
     recordConfig.value = { enabled, dir: dir.trim() }
   }
 
   async function startShareRecording(): Promise<void> {
-    const { dir } = recordConfig.value
     try {
-      await screenRecorder.start({ dir })
-      // The recorder may have been busy with its last file until after the share's end.
-      if (!isOnAir.value) stopRecording()
+      await startRecording(recordConfig.value.dir)
+      // The recorder may have been busy with its last file until nobody wanted this one any more.
+      if (!isOnAir.value || !recordConfig.value.enabled) stopRecording()
       else if (screenRecorder.status.audioDowngraded) {
         showToast('未采集到源音频，本次录屏无声音', 'warning')
       }

@@ -89,6 +89,16 @@ test('a change of somebody else’s camera leaves the picture alone', async () =
   expect(bridge.trtc.detachScreenShareView).not.toHaveBeenCalled()
 })
 
+test('an own share that begins beside the watched one takes neither picture away', async () => {
+  const state = { ...sharing, remoteCameraUserIds: ['t_1'] }
+  const { panel, answerBy, attached } = open({ pip: true, state })
+  answerBy(async () => ({ success: true }))
+  await vi.advanceTimersByTimeAsync(0)
+  await panel.setProps({ state: { ...state, local: true, startedAt: 1 } })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(attached()).toEqual(['t_1', 't_1 camera', 't_1', 't_1 camera'])
+})
+
 test('the small window has the picture until it closes', async () => {
   const { panel, answerBy, attached, bridge } = open()
   await vi.advanceTimersByTimeAsync(0)

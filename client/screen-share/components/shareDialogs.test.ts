@@ -126,7 +126,9 @@ test('the settings begin with those of the share, and their record box acts at o
   await press('应用设置')
   const applied = { ...settings, resolution: '1440p', captureMouse: true }
   expect(dialog.emitted('apply')).toEqual([[applied]])
-  await dialog.setProps({ settings: { ...settings, resolution: '720p' } })
+  await dialog.setProps({ pending: true, settings: { ...settings, captureMouse: true } })
+  expect(button('下一步')).toBeUndefined()
+  await dialog.setProps({ pending: false, settings: { ...settings, resolution: '720p' } })
   expect(button('下一步')).toBeDefined()
 })
 
