@@ -15,7 +15,7 @@ vi.mock('../request/useClubPlaceOrderFlow')
 
 const flow = {
   pageMode: ref('form'),
-  requestDetail: ref(null),
+  requestDetail: ref<object | null>(null),
   companionCount: ref(1),
   bootstrapForClub: vi.fn(async () => {}),
   teardown: vi.fn(async () => {}),
@@ -73,6 +73,18 @@ test('nothing is published before it is known how it can be paid, and then as it
   vi.mocked(getMyStoreCards).mockResolvedValue({ list: [card] })
   expect(await options.beforeSubmit?.('select')).toBe(true)
   expect([payment.cards, payment.paymentParams]).toEqual([[card], { pay_type: 3 }])
+})
+
+test('a discount that becomes known late is shown before it is paid', async () => {
+  vi.mocked(getMyStoreCards).mockRejectedValueOnce(new Error('offline'))
+  const { options, payTotal } = openPage()
+  await flushPromises()
+  flow.requestDetail.value = { price: 100 }
+  options.onPaymentLocked?.({ pay_type: 4, user_card_id: 7 })
+  expect(payTotal.value).toBe(100)
+  expect(await options.beforeSubmit?.('select')).toBe(false)
+  expect([payTotal.value, await options.beforeSubmit?.('select')]).toEqual([88, true])
+  flow.requestDetail.value = null
 })
 
 test('a draft keeps how the request was to be paid', async () => {

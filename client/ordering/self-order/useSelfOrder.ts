@@ -40,11 +40,13 @@ export function useSelfOrder(clubId: number) {
   async function areCardsKnown(): Promise<boolean> {
     if (!payment.loadCardsFailed) return true
     const { selectedCardId } = payment
+    const shown = payTotal.value
     await payment.loadCards()
-    // The customer has agreed to what was shown, not to a card that comes only now.
+    // The customer has agreed to what was shown, not to a card or a price that comes only now.
     payment.selectCard(selectedCardId)
-    if (payment.loadCardsFailed) showToast('店存卡信息加载失败，请稍后重试', 'error')
-    return !payment.loadCardsFailed
+    const isAsShown = !payment.loadCardsFailed && payTotal.value === shown
+    if (!isAsShown) showToast('店存卡信息加载失败，请稍后重试', 'error')
+    return isAsShown
   }
 
   const payTotal = computed(() =>

@@ -94,12 +94,12 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     people.followVoices()
     network.start()
     poll.resume()
-    const looks = useAppearanceStore().ensurePublishedCatalogFresh()
+    void useAppearanceStore().ensurePublishedCatalogFresh()
     const { imGroupId = '', roomInfo } = heldSession() ?? {}
     await Promise.all([
       seat(),
       feed.setup({ roomId, imGroupId, welcomeText: roomInfo?.welcome_text }),
-      looks.then(people.loadMembers),
+      people.loadMembers(),
     ])
   }
 
