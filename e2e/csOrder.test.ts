@@ -84,6 +84,13 @@ test('whoever goes on with another request sees who takes that one', async () =>
   await button('选择达人').click()
   await picture(page, 'cs-order-takers')
   await button('选人下单').click()
+  await dialog('确认选人下单').waitFor()
+  await call(talent, 'cancelAccept', { request_id: request?.id })
+  await dialog('确认选人下单').waitFor({ state: 'hidden' })
+
+  await call(talent, 'acceptRequest', { request_id: request?.id })
+  await button('选择达人').click()
+  await button('选人下单').click()
   await page.getByLabel('星野辰 单价').fill('31.5')
   await button('确认选人下单').click()
   await page.getByText('代客发单成功，等待老板确认').waitFor()

@@ -55,16 +55,58 @@ test('customer service renews, transfers and ends what is under way in its club'
   expect(order?.status).toBe(3)
 })
 
-test('a card stays under the pointer when the one above it goes', async () => {
-  const numberOf = async (place: number) =>
-    /LM\d+/.exec(await cards.nth(place).innerText())?.[0] ?? ''
-  const [first, second] = [await numberOf(0), await numberOf(1)]
-  const pointed = cards.filter({ hasText: second })
-  await pointed.hover()
-  const before = await pointed.boundingBox()
+const refresh = centre.getByRole('button', { name: '刷新' })
+const scrollTo = (top: number) =>
+  cards.first().evaluate((card, top) => card.parentElement?.scrollTo({ top }), top)
 
-  Object.assign(platform.world.orders.get(first) ?? {}, { status: 3 })
-  await centre.getByRole('button', { name: '刷新' }).press('Enter')
-  await cards.filter({ hasText: first }).waitFor({ state: 'detached' })
-  expect(await pointed.boundingBox()).toEqual(before)
+/** Further orders like one that is in service, newest first. */
+function addOrders(count: number): string[] {
+  const { orders } = platform.world
+  const like = [...orders.values()].find(({ status }) => status === 2)
+  const numbers = Array.from({ length: count }, (_, place) => `LM9${place + 10}`)
+  if (like) for (const order_no of numbers) orders.set(order_no, { ...like, order_no })
+  return numbers.reverse()
+}
+
+test('whatever a refresh changes, nothing moves under the pointer', async () => {
+  const [first = '', second, third = '', fourth, last = ''] = addOrders(5)
+  await centre.getByLabel('搜索派单中心').fill('LM91')
+  await until('the found orders', async () => (await cards.count()) === 5)
+  for (const { scrolled = 0, pointed, kept = pointed, changed, status = 3 } of [
+    { pointed: second, changed: first },
+    { pointed: second, changed: first, status: 2 },
+    { pointed: second, changed: first, scrolled: 60 },
+    { pointed: fourth, changed: last, scrolled: 1000 },
+    { pointed: third, changed: third, kept: fourth },
+  ]) {
+    await scrollTo(scrolled)
+    await cards.filter({ hasText: pointed }).hover()
+    const card = cards.filter({ hasText: kept })
+    const before = await card.boundingBox()
+    Object.assign(platform.world.orders.get(changed) ?? {}, { status })
+    await refresh.press('Enter')
+    const shown = status === 2 ? 1 : 0
+    await until(changed, async () => (await cards.filter({ hasText: changed }).count()) === shown)
+    expect(await card.boundingBox()).toEqual(before)
+    await page.mouse.move(0, 0)
+  }
+})
+
+test('the keyboard goes on where an order was ended', async () => {
+  await cards.first().getByRole('button', { name: '结单' }).press('Enter')
+  await page.getByRole('alertdialog').getByRole('button', { name: '结单' }).press('Enter')
+  await until('the shorter list', async () => (await cards.count()) === 1)
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  await page.keyboard.press('Tab')
+  expect(await cards.locator(':focus').count()).toBe(1)
+})
+
+test('whoever reaches the end during a refresh gets the next page after it', async () => {
+  addOrders(30)
+  await centre.getByLabel('搜索派单中心').fill('LM9')
+  await until('the first page', async () => (await cards.count()) === 20)
+  platform.control.break({ path: '/talent/csOrderList', delay: 500, times: 1 })
+  await refresh.press('Enter')
+  await scrollTo(1e6)
+  await until('the next page', async () => (await cards.count()) === 30)
 })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { addOrder } from '@/standins/platform/orders/rules'
-import { picture } from './support/client'
+import { picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
 
 const {
@@ -32,12 +32,23 @@ test('the customer pays in the drawer what customer service has placed', async (
   const unpaid = [...world.orders.values()].find(({ uid, status }) => uid === buyer && status === 6)
   const orderNo = unpaid?.order_no ?? ''
   const button = (name: string) => customer.getByRole('button', { name, exact: true })
-  await customer.getByRole('button', { name: /^订单/ }).last().click()
+  const openDrawer = () => customer.getByRole('button', { name: /^订单/ }).last().click()
+  // Meanwhile the customer closes all that is open, and comes back.
+  await customer.route('**/talent/confirmOrder', async (route) => {
+    for (const layer of [2, 1, 0]) {
+      await customer.keyboard.press('Escape')
+      await customer.locator('[role$=dialog]').nth(layer).waitFor({ state: 'detached' })
+    }
+    await openDrawer()
+    await button('确认订单').waitFor()
+    await route.continue()
+  })
+  await openDrawer()
   await button('确认订单').click()
   await button('确认并支付').click()
   await button('确认支付').click()
+  await until('the payment', async () => order(orderNo)?.status === 1)
   await button('确认订单').waitFor({ state: 'detached' })
-  expect(order(orderNo)?.status).toBe(1)
 
   await button('续单支付').click()
   await button('确认并支付').click()
@@ -46,8 +57,10 @@ test('the customer pays in the drawer what customer service has placed', async (
   await button('关闭订单抽屉').click()
 })
 
-test('a candidate orders an exam, and finds it in the order centre', async () => {
+test('a candidate orders an exam, and finds it in the list that was open before', async () => {
   const button = (name: string | RegExp) => customer.getByRole('button', { name, exact: true })
+  await customer.evaluate(() => location.assign('#/orders?tab=exam-order'))
+  await customer.locator('[data-order-no]').first().waitFor()
   await button('考试').click()
   await customer.getByRole('textbox', { name: '搜索俱乐部/游戏' }).fill('猎场')
   await button(/^荒野猎场/)

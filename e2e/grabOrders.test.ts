@@ -41,9 +41,13 @@ test('a request is heard, taken, and given up for good', async () => {
   expect(await launcher.boundingBox()).not.toEqual(place)
   await launcher.click()
 
-  await card('等一个会报点的').getByRole('button', { name: '立即抢单' }).click()
+  publish('不急')
+  await card('不急').waitFor()
+  await card('等一个会报点的').getByRole('button', { name: '立即抢单' }).press('Enter')
   await card('等一个会报点的').getByText('已抢待选').waitFor()
   expect(request.takers.has(uid)).toBe(true)
+  // The card has gone to the top, and the focus with it.
+  expect(await center.locator(':focus').textContent()).toContain('取消抢单')
   await picture(page, 'grab-orders')
 
   await card('等一个会报点的').getByRole('button', { name: '放弃抢单' }).click()

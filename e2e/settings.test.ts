@@ -99,6 +99,15 @@ test('a switch can be pressed by its text', async () => {
   await picture(page, 'settings-notification')
 })
 
+test('a choice is kept when the page goes right after it', async () => {
+  const choice = page.getByRole('radio', { name: '浮窗' })
+  await openSettings('主题与交互')
+  await choice.click()
+  await page.reload()
+  await openSettings('主题与交互')
+  expect(await choice.isChecked()).toBe(true)
+})
+
 test('a screenshot shortcut that is taken gives way to the one before', async () => {
   await openSettings('工具箱')
   const save = async (name: string, combination: string) => {

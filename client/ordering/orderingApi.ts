@@ -3,7 +3,7 @@ import { numbersOf, type RawRecord, readObject, textsOf } from '@/client/core/ap
 import { requestIdOf } from '@/client/core/api/talentRequest'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
-export interface CreateRequestBody extends Partial<PayParams> {
+interface CreateRequestBody extends Partial<PayParams> {
   service_id: number
   companion_type: number
   talent_gender: string

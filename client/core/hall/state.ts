@@ -24,7 +24,7 @@ export const reconnectLimit = 3
 /** For so many milliseconds a successful renewal makes the next one unnecessary. */
 export const renewalThrottle = 60_000
 
-export interface TalentOrderHallEvent {
+export interface TalentOrderSignal {
   type: 'voice_room_update'
   event: 'talent_order'
   data?: { event?: string; data?: Record<string, unknown> }
@@ -87,7 +87,7 @@ export const isHallGroupMessage = (message: NormalizedImMessage, groupId: string
   isMessageInGroup(message, groupId)
 
 /** The hall event that a message carries, if it is one. */
-export function parseTalentOrderSignal(message: NormalizedImMessage): TalentOrderHallEvent | null {
+export function parseTalentOrderSignal(message: NormalizedImMessage): TalentOrderSignal | null {
   const signal = customSignalOf(message, 'voice_room_update')
-  return signal?.event === 'talent_order' ? (signal as unknown as TalentOrderHallEvent) : null
+  return signal?.event === 'talent_order' ? (signal as unknown as TalentOrderSignal) : null
 }

@@ -31,7 +31,7 @@ export const CsRequestStatus = {
   EXPIRED: 3,
 } as const
 
-export interface CsListQuery extends Paging {
+interface CsListQuery extends Paging {
   club_id?: number
   keyword?: string
 }

@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest'
-import { csOrderBody, csRequestBody, csSelectionBody, csTransferBody } from './orderBodies'
+import {
+  buildCsSelectTalentsPayload,
+  csOrderBody,
+  csRequestBody,
+  csTransferBody,
+} from './orderBodies'
 
 const form = {
   serviceId: 1100,
@@ -37,7 +42,7 @@ test.each([
   ],
   [
     'a choice among takers',
-    csSelectionBody({
+    buildCsSelectTalentsPayload({
       request_id: 3,
       talent_uids: '21,22',
       unit_prices,

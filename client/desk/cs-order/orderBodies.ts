@@ -11,7 +11,7 @@ import type {
 } from './csOrderApi'
 
 /** What a customer wants, whoever will serve it. */
-export interface CsWish {
+interface CsWish {
   buyerUid: number
   form: PlaceOrderForm
   /** In place of what the talents ask for. */
@@ -45,7 +45,7 @@ export const csOrderBody = (
 })
 
 /** The customer pays later, so how isn't said. */
-export const csSelectionBody = ({
+export const buildCsSelectTalentsPayload = ({
   pay_type,
   user_card_id,
   coupon_id,

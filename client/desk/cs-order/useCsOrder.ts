@@ -19,7 +19,7 @@ import {
   type TalentUnitPrice,
 } from './csOrderApi'
 import { findBuyerPendingRequest } from './findBuyerPendingRequest'
-import { csOrderBody, csRequestBody, csSelectionBody } from './orderBodies'
+import { buildCsSelectTalentsPayload, csOrderBody, csRequestBody } from './orderBodies'
 import { useCsBuyer } from './useCsBuyer'
 
 export interface CsOrderProps {
@@ -82,7 +82,7 @@ export function useCsOrder(
         return request
       },
       async selectTalents(choice) {
-        const result = await selectCsRequestTalents(csSelectionBody(choice))
+        const result = await selectCsRequestTalents(buildCsSelectTalentsPayload(choice))
         // Also when the dialog was closed meanwhile.
         showToast('代客发单成功，等待老板确认', 'success')
         onPlaced(result?.order_no ?? '')

@@ -5,7 +5,7 @@ export const dispatchTabs = [
   { value: 'dispatching', label: '派单中', searchPlaceholder: '昵称/UID/来源订单' },
   { value: 'inService', label: '进行中', searchPlaceholder: '昵称/UID/订单号' },
 ] as const
-export type DispatchTab = (typeof dispatchTabs)[number]['value']
+export type CsDispatchTab = (typeof dispatchTabs)[number]['value']
 
 /** A buyer or talent inside a row, as the server sends them. */
 interface RawUser {

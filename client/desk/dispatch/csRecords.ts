@@ -1,4 +1,4 @@
-import { DIAMOND, formatNumber } from '@/client/core/api/currency'
+import { formatDiamonds } from '@/client/core/api/currency'
 import { rowsOf, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
 import { formatDateTime } from '@/client/core/time/serverTime'
 import { priceUnitLabel } from '@/client/ordering/domain/labels'
@@ -45,7 +45,7 @@ export function mapCsDispatchOrder(row: CsOrder) {
     payType: toFiniteNumber(row.pay_type),
     payTypeName: trimmedText(row.pay_type_name),
     payPriceValue,
-    totalPrice: diamonds(payPriceValue),
+    totalPrice: formatDiamonds(payPriceValue),
     quantityValue,
     priceType,
     quantityText: quantityValue > 0 ? `${quantityValue}${priceUnitLabel(priceType)}` : '-',
@@ -87,7 +87,7 @@ export function mapCsDispatchRequest(row: CsRequest) {
     gameName: trimmedText(row.game_name) || trimmedText(row.title),
     serviceTitle: trimmedText(row.service_name) || trimmedText(row.body),
     amount,
-    amountText: amount > 0 ? diamonds(amount) : '',
+    amountText: amount > 0 ? formatDiamonds(amount) : '',
     buyer: mapCsCustomerBrief(row.buyer, toFiniteNumber(row.uid)),
     talents: (row.talents ?? []).map((talent) =>
       mapCsCustomerBrief(talent, toFiniteNumber(talent.talent_uid)),
@@ -114,8 +114,6 @@ export function mapCsDispatchRequest(row: CsRequest) {
     raw: row,
   }
 }
-
-const diamonds = (amount: number) => `${formatNumber(amount)}${DIAMOND.name}`
 
 const companionCountOf = (row: CsOrder | CsRequest) =>
   toFiniteNumber(row.companion_count, toFiniteNumber(row.companion_type, 1))

@@ -3,7 +3,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { getCsOrderList, getCsRequestList } from '../cs-order/csOrderApi'
-import type { DispatchTab } from './csBriefs'
+import type { CsDispatchTab } from './csBriefs'
 import {
   type CsDispatchOrderItem,
   type CsDispatchRequestItem,
@@ -24,7 +24,7 @@ const typingPauseMs = 300
  * is loaded.
  */
 export function useCsDispatchList(clubId: () => number, size = 20) {
-  const activeTab = ref<DispatchTab>('dispatching')
+  const activeTab = ref<CsDispatchTab>('dispatching')
   const keywordInput = ref('')
   /** What is searched for: it follows the field after a pause. */
   const keyword = ref('')
@@ -96,7 +96,7 @@ export function useCsDispatchList(clubId: () => number, size = 20) {
     typingPause.start()
   }
 
-  function setTab(tab: DispatchTab): void {
+  function setTab(tab: CsDispatchTab): void {
     if (tab === activeTab.value) return
     activeTab.value = tab
     keywordInput.value = ''

@@ -41,7 +41,7 @@ const toExamGame = (record: RawRecord) => ({
   examiners: rowsOf(record.examiners, toExaminer),
 })
 
-export interface PlaceExamOrderBody {
+interface PlaceExamOrderBody {
   club_id: number
   map_id: number
   level_id: number

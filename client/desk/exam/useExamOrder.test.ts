@@ -18,6 +18,7 @@ const gamesOf = (club: number) =>
   [1, 2].map((place) => ({ id: club * 10 + place, maps: [{ id: 4, levels }], examiners }))
 
 let scope: EffectScope
+let diamonds: number
 /** The answers that the server still owes, by club. */
 let owed: Record<number, (failure?: Error) => void>
 
@@ -26,8 +27,9 @@ beforeEach(() => {
   vi.clearAllMocks()
   scope = effectScope()
   owed = {}
+  diamonds = 100
   vi.spyOn(request, 'get').mockImplementation((path, { params } = {}) => {
-    if (path === '/user/balance') return Promise.resolve({ zs: 100 })
+    if (path === '/user/balance') return Promise.resolve({ zs: diamonds })
     const { club_id } = params as { club_id: number }
     return new Promise((resolve, reject) => {
       owed[club_id] = (failure) => (failure ? reject(failure) : resolve(gamesOf(club_id)))
@@ -86,6 +88,16 @@ test('an exam is paid once, by whoever can pay it and before somebody who is the
   ])
   expect(order.step).toBe('done')
   expect(showToast).toHaveBeenLastCalledWith('考核订单已提交：LM1', 'success')
+})
+
+test('an exam whose answer is lost is ordered once its fee is gone', async () => {
+  vi.spyOn(request, 'post').mockRejectedValue(new Error('offline'))
+  const order = await chooseAll()
+  await order.submit()
+  expect(order.step).toBe('order')
+  diamonds = 0
+  await order.submit()
+  expect(order.step).toBe('done')
 })
 
 test('another game has its own maps and examiners, and a refused payment keeps the choice', async () => {

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import {
   type ExamClub,
@@ -27,6 +27,8 @@ export function useExamOrder() {
   const games = shallowRef<ExamGame[]>([])
   const loading = ref(false)
   const submitting = ref(false)
+  /** Of the order that was placed last. */
+  const orderNo = ref<string>()
 
   const gameId = ref<number>()
   const mapId = ref<number>()
@@ -76,6 +78,7 @@ export function useExamOrder() {
   }
 
   const latest = latestOnly()
+  const latestBalance = latestOnly()
   async function apply(): Promise<void> {
     if (!club.value) return
     clearChoice()
@@ -83,7 +86,7 @@ export function useExamOrder() {
     gameId.value = undefined
     step.value = 'order'
     loading.value = true
-    user.refreshBalance(quiet).catch(tellLoadFailure)
+    latestBalance(user.refreshBalance(quiet)).catch(tellLoadFailure)
     try {
       const answer = await latest(getExamOrderFilters(club.value.id, quiet))
       if (!answer) return
@@ -103,12 +106,21 @@ export function useExamOrder() {
   async function submit(): Promise<void> {
     // The question still gets clicks while it fades out.
     if (!order.value || submitting.value || step.value !== 'order') return
+    const left = balance.value - fee.value
     submitting.value = true
     try {
-      const placed = await placeExamOrder(order.value, { skipErrorToast: true })
-      showToast(['考核订单已提交', placed?.order_no].filter(Boolean).join('：'), 'success')
+      const placed = await placeExamOrder(order.value, { skipErrorToast: true }).catch(
+        async (failure) => {
+          if (isRefusedByServer(failure)) throw failure
+          await refreshBalance()
+          // With the fee gone only the answer is lost: nobody should pay again.
+          if (balance.value > left) throw failure
+        },
+      )
+      orderNo.value = placed?.order_no
+      showToast(['考核订单已提交', orderNo.value].filter(Boolean).join('：'), 'success')
       step.value = 'done'
-      user.refreshBalance(quiet).catch(() => undefined)
+      void refreshBalance()
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '提交考核订单失败'), 'error')
     } finally {
@@ -116,7 +128,8 @@ export function useExamOrder() {
     }
   }
 
-  user.refreshBalance(quiet).catch(() => undefined)
+  const refreshBalance = () => user.refreshBalance(quiet).catch(() => undefined)
+  void refreshBalance()
 
   return {
     step,
@@ -124,6 +137,7 @@ export function useExamOrder() {
     games,
     loading,
     submitting,
+    orderNo,
     gameId,
     mapId,
     levelId,

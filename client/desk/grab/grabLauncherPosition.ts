@@ -1,7 +1,7 @@
 import { type Position, placeWithin, storedPosition } from '@/client/core/storage/storedPosition'
 
 /** Where the launcher of the grab-order centre stands in the window. */
-export type GrabLauncherPosition = Position
+type GrabLauncherPosition = Position
 
 const launcherSize = 56
 

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
-import { readPositiveInteger, toFiniteNumber } from '@/client/core/api/readers'
+import { type RawRecord, readPositiveInteger, toFiniteNumber } from '@/client/core/api/readers'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { getRequestErrorMessage, type RequestOptions, showToast } from '@/client/core/http/request'
 import { isSameNumericUid } from '@/client/core/im/ids'
@@ -33,6 +33,8 @@ const newSession = () => ({
   prompted: new Set<number>(),
   /** The talent never wants to hear of these again. */
   givenUp: new Set<number>(),
+  /** The newest look at the detail of what the hall has told, by request. */
+  looks: new Map<number, Promise<RawRecord>>(),
 })
 
 /** The open requests that the signed-in talent can take or has taken. */
@@ -61,6 +63,7 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
   function removeOrder(id: number): void {
     if (id <= 0) return
     session.prompted.delete(id)
+    session.looks.delete(id)
     change(id)
   }
 
@@ -183,11 +186,26 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     return true
   }
 
+  /** The detail, to prompt of it; nothing once the request has gone or the hall has told more. */
+  async function readAnnounced(id: number): Promise<RawRecord | undefined> {
+    const { looks } = session
+    const look = getTalentRequestDetail(id, { silent: true })
+    looks.set(id, look)
+    const counts = () => looks === session.looks && looks.get(id) === look
+    try {
+      const detail = await look
+      return counts() ? detail : undefined
+    } catch (failure) {
+      if (counts()) throw failure
+    }
+  }
+
   /** For a raised price of which nothing else is known. */
   async function promptFromAddPrice(id: number, addPrice: number): Promise<void> {
     try {
-      const detail = await getTalentRequestDetail(id, { silent: true })
-      const payload = isPendingStatus(detail.status) && toDetailPayload(id, detail, addPrice)
+      const detail = await readAnnounced(id)
+      const payload =
+        detail && isPendingStatus(detail.status) && toDetailPayload(id, detail, addPrice)
       if (payload) prompt(payload, 'add_price')
     } catch (failure) {
       logger.debug('加价拉详情失败，等待下次列表校准', { id, error: String(failure) })
@@ -291,6 +309,7 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     openCenter,
     closeCenter,
     prompt,
+    readAnnounced,
     promptFromAddPrice,
     isActioning,
     accept,

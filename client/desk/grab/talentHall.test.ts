@@ -88,6 +88,14 @@ test('an order room takes the talent out of the hall, and keeps the list for aft
   expect([hall.joined, ids()]).toEqual([3, [2, 1]])
 })
 
+test('nobody waits for a slow hall on the way into an order room', async () => {
+  hall.joinAcceptOrderRoom.mockReturnValue(new Promise(() => {}))
+  useUserStore().profile = { uid: 5, club: { id: 4 } }
+  await settle()
+  await talentHall.pauseTalentHall()
+  expect(hall.joined).toBe(0)
+})
+
 test('the membership is looked after with each tenth poll, and as soon as one finds something', async () => {
   await minutes(9)
   expect(verifications()).toBe(0)
@@ -119,6 +127,31 @@ test('a raised price is told although the hall names nothing but the price', asy
   hall.handlers.onAddPrice?.({ request_id: 7, add_price: 20 })
   await settle()
   expect(useTalentGrabOrderStore().orders[0]).toMatchObject({ nickname: '小鹿', add_price: 20 })
+})
+
+test('a request that ends while its new price is looked up stays away', async () => {
+  vi.mocked(getTalentRequestDetail).mockImplementation(async () => {
+    await delay(5)
+    return { service_id: 9 }
+  })
+  hall.handlers.onAddPrice?.({ request_id: 7, add_price: 20 })
+  hall.handlers.onCancel?.(7)
+  await settle()
+  expect(ids()).toEqual([1])
+})
+
+test('of two raised prices the later one is shown, whichever is looked up first', async () => {
+  for (const [add_price, wait] of [
+    [20, 8],
+    [50, 2],
+  ] as const) {
+    vi.mocked(getTalentRequestDetail).mockReturnValueOnce(
+      delay(wait).then(() => ({ service_id: 9 })),
+    )
+    hall.handlers.onAddPrice?.({ request_id: 7, add_price })
+  }
+  await settle()
+  expect(useTalentGrabOrderStore().orders[0]?.add_price).toBe(50)
 })
 
 test('only what the talent does changes their own card', async () => {

@@ -1,7 +1,6 @@
 import { useIntervalFn } from '@vueuse/core'
 import { watch } from 'vue'
 import { type RawRecord, readNumber } from '@/client/core/api/readers'
-import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { isMainWindow } from '@/client/core/bridge/appBridge'
 import { type AcceptOrderHallHandlers, AcceptOrderHallOwner } from '@/client/core/hall/state'
 import { showToast } from '@/client/core/http/request'
@@ -39,7 +38,7 @@ export function startTalentHallWatcher(): void {
     readSignature,
     (current) => {
       signature = current
-      void sync()
+      void syncTalentHallSession()
     },
     { immediate: true },
   )
@@ -54,18 +53,21 @@ function readSignature(): string {
   return JSON.stringify([profile?.uid, clubId, profile?.gender, talentClubServiceIds, levels])
 }
 
-export const pauseTalentHall = () => setPaused(true)
-export const resumeTalentHall = () => setPaused(false)
+/** Never waits for a join: one that is under way ends by itself, since nobody wants it any more. */
+export async function pauseTalentHall(): Promise<void> {
+  isPaused = true
+  await stopTalentHall()
+}
 
-async function setPaused(paused: boolean): Promise<void> {
-  if (paused === isPaused) return
-  isPaused = paused
-  await sync.settled()
-  await sync()
+export async function resumeTalentHall(): Promise<void> {
+  if (!isPaused) return
+  isPaused = false
+  await syncTalentHallSession.settled()
+  await syncTalentHallSession()
 }
 
 /** A change that comes while one runs is followed by the next. */
-const sync = singleFlight(async (): Promise<void> => {
+const syncTalentHallSession = singleFlight(async (): Promise<void> => {
   let synced: string
   do {
     synced = signature
@@ -76,21 +78,21 @@ const sync = singleFlight(async (): Promise<void> => {
 async function followUser(): Promise<void> {
   const { profile, clubId } = useUserStore()
   // The list stays for when the talent comes back.
-  if (isPaused) return leaveHall()
+  if (isPaused) return stopTalentHall()
   if (!clubId || !numericUidOf(profile?.uid)) {
     useTalentGrabOrderStore().resetSession()
-    return leaveHall()
+    return stopTalentHall()
   }
   try {
-    await enterHall(clubId)
+    await startTalentHall(clubId)
   } catch (failure) {
     const text = failure instanceof Error && failure.message
     if (!isPaused) showToast(text || '加入接单大厅失败，抢单提醒不可用', 'error')
   }
-  if (isPaused) await leaveHall()
+  if (isPaused) await stopTalentHall()
 }
 
-async function enterHall(clubId: number): Promise<void> {
+async function startTalentHall(clubId: number): Promise<void> {
   const { joinAcceptOrderRoom, onMembershipRecovered } = useAcceptOrderHall()
   const reload = () => useTalentGrabOrderStore().load({ silent: true })
   const listed = reload()
@@ -101,7 +103,7 @@ async function enterHall(clubId: number): Promise<void> {
   poll.resume()
 }
 
-async function leaveHall(): Promise<void> {
+async function stopTalentHall(): Promise<void> {
   poll.pause()
   endRecovery?.()
   endRecovery = undefined
@@ -141,9 +143,9 @@ async function hearRequest(data: RawRecord): Promise<void> {
   if (!request || offer(request, 'new_request') || !lacksDemands(request)) return
   const { request_id, add_price } = request
   try {
-    const detail = await getTalentRequestDetail(request_id, { silent: true })
+    const detail = await useTalentGrabOrderStore().readAnnounced(request_id)
     // A detail may say nothing of its status.
-    if (readNumber(detail.status)) return
+    if (!detail || readNumber(detail.status)) return
     offer(toDetailPayload(request_id, { add_price, ...detail }), 'new_request')
   } catch (failure) {
     const error = String(failure)
@@ -153,8 +155,8 @@ async function hearRequest(data: RawRecord): Promise<void> {
 
 async function hearAddPrice(id: number, addPrice: number): Promise<void> {
   try {
-    const detail = await getTalentRequestDetail(id, { silent: true })
-    offer(toDetailPayload(id, detail, addPrice), 'add_price')
+    const detail = await useTalentGrabOrderStore().readAnnounced(id)
+    if (detail) offer(toDetailPayload(id, detail, addPrice), 'add_price')
   } catch (failure) {
     logger.debug('加价拉详情失败，尝试兜底入队', { id, error: String(failure) })
     await useTalentGrabOrderStore().promptFromAddPrice(id, addPrice)

@@ -75,6 +75,16 @@ test.each([
   expect(room()).toBe(expected)
 })
 
+test('whoever closes everything on the way is not in the room when they come back', async () => {
+  const { openAuditionRoom, closeAuditionPanel, auditionOrder } = useGrabAuditionRoom(
+    shallowRef([request]),
+  )
+  const opened = openAuditionRoom(request)
+  closeAuditionPanel()
+  await opened
+  expect(auditionOrder.value).toBeNull()
+})
+
 test.each([
   [orderRoom, { name: 'orders' }],
   [voiceRoom(), { name: 'club-home', params: { clubId: '12' } }],

@@ -23,14 +23,18 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
   const auditionEntering = ref(false)
   const auditionClosingMessage = ref('')
   const isShown = (id: number) => auditionOrder.value?.request_id === id
+  /** The talent has closed everything while the room before was still being left. */
+  let isCalledOff = false
 
   async function openAuditionRoom(request: GrabRequest): Promise<void> {
     if (auditionEntering.value || isShown(request.request_id)) return
     auditionEntering.value = true
+    isCalledOff = false
     try {
       const left = getCurrentVoiceRoomSession()
       if (!(await confirmLeaveForAudition())) return
       await leaveScreenOf(left)
+      if (isCalledOff) return
       closeAuditionPanel()
       auditionOrder.value = request
       poll.resume()
@@ -49,6 +53,7 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
   }
 
   function closeAuditionPanel(): void {
+    isCalledOff = true
     poll.pause()
     closing.stop()
     auditionOrder.value = null

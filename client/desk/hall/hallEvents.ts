@@ -2,13 +2,13 @@ import { numbersOf, type RawRecord, readObject, toFiniteNumber } from '@/client/
 import type {
   AcceptOrderHallHandlers,
   HallAcceptedTalent,
-  TalentOrderHallEvent,
+  TalentOrderSignal,
 } from '@/client/core/hall/state'
 import { scalarText } from '@/client/core/im/customMessage'
 
 /** Tells every owner of the hall what has happened there, in their order. */
 export function dispatchTalentOrderEvent(
-  signal: TalentOrderHallEvent,
+  signal: TalentOrderSignal,
   handlerList: readonly AcceptOrderHallHandlers[],
 ): void {
   // Any member of the group can write an event, so its data may be of any kind.

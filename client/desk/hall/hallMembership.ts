@@ -33,7 +33,7 @@ export async function joinAcceptOrderRoom(
   if (!clubId || !owner) return
   const registration = { clubId, handlers }
   membership.owners.set(owner, registration)
-  if (isHeard(clubId)) return listen()
+  if (isHeard(clubId)) return bindAcceptOrderHallIm()
   try {
     await joinHall(clubId)
   } catch (failure) {
@@ -67,7 +67,7 @@ function wantedClubId(): number {
 async function serveOwners(reason: string): Promise<void> {
   const clubId = wantedClubId()
   if (!clubId) return leaveAcceptOrderRoom(reason)
-  if (isHeard(clubId)) return listen()
+  if (isHeard(clubId)) return bindAcceptOrderHallIm()
   joinHall(clubId)
     .then(() => serveOwners(reason))
     .catch(degrade)
@@ -88,7 +88,7 @@ export async function leaveAcceptOrderRoom(reason = 'caller-leave（业务主动
   membership.owners.clear()
   membership.reconnectAttempts = 0
   membership.lastRenewedAt = 0
-  stopListening()
+  unbindAcceptOrderHallIm()
   setHallConnection('idle')
   if (groupId) await quit(groupId, reason)
 }
@@ -135,7 +135,7 @@ async function moveTo(groupId: string, clubId: number): Promise<void> {
   const oldGroupId = hall.activeGroupId
   if (groupId !== oldGroupId || !isHeard(clubId)) {
     if (oldGroupId && oldGroupId !== groupId) {
-      stopListening()
+      unbindAcceptOrderHallIm()
       await quit(oldGroupId, `switch-club（切换到俱乐部 ${clubId}）`)
       await delay(joinRetryGap)
     }
@@ -143,7 +143,7 @@ async function moveTo(groupId: string, clubId: number): Promise<void> {
     hall.activeGroupId = groupId
     hall.activeClubId = clubId
   }
-  listen()
+  bindAcceptOrderHallIm()
 }
 
 const joinInTwoAttempts = (groupId: string): Promise<void> =>
@@ -161,7 +161,7 @@ async function joinAgain(join = joinImGroup): Promise<boolean> {
   await ensureImLogin()
   await join(activeGroupId)
   if (hall.activeGroupId === activeGroupId) {
-    if (!isHeard(activeClubId)) listen()
+    if (!isHeard(activeClubId)) bindAcceptOrderHallIm()
     return true
   }
   if (!isWanted(activeClubId)) await quit(activeGroupId, 'late-renewal')
@@ -181,7 +181,7 @@ export const rejoinAcceptOrderGroupIfActive = singleFlight(async (): Promise<voi
   try {
     if (await joinAgain(joinInTwoAttempts)) {
       markHallRenewed()
-      listen()
+      bindAcceptOrderHallIm()
     }
   } catch (failure) {
     const clubId = wantedClubId()
@@ -192,10 +192,10 @@ export const rejoinAcceptOrderGroupIfActive = singleFlight(async (): Promise<voi
 const isHeard = (clubId: number): boolean =>
   membership.subscriptions.length > 0 && useHallStore().activeClubId === clubId
 
-function listen(): void {
+function bindAcceptOrderHallIm(): void {
   const { activeGroupId } = useHallStore()
   if (!activeGroupId) return
-  stopListening()
+  unbindAcceptOrderHallIm()
   membership.subscriptions = [
     onImMessagesReceived((messages) => hear(messages, activeGroupId)),
     onImGroupListUpdated(({ groupIDs }) => {
@@ -213,7 +213,7 @@ function listen(): void {
   setHallConnection('online')
 }
 
-function stopListening(): void {
+function unbindAcceptOrderHallIm(): void {
   for (const end of membership.subscriptions) end()
   membership.subscriptions = []
 }

@@ -28,7 +28,7 @@ export function hallRecovery(joinAgain: () => Promise<boolean>) {
     setHallConnection('online')
   }
 
-  const reconnect = singleFlight(async (source: string): Promise<void> => {
+  const reconnectAcceptOrderHall = singleFlight(async (source: string): Promise<void> => {
     const { activeGroupId } = useHallStore()
     const isJoined = () => activeGroupId !== '' && useHallStore().activeGroupId === activeGroupId
     if (!isJoined()) return
@@ -60,7 +60,7 @@ export function hallRecovery(joinAgain: () => Promise<boolean>) {
       membership.reconnectAttempts = 0
     } catch (failure) {
       warnOfHall('接单房复核入群失败，进入重连', failure)
-      await reconnect('verify')
+      await reconnectAcceptOrderHall('verify')
     }
   })
 

@@ -1,4 +1,10 @@
-import { type RawRecord, readObject, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import {
+  type RawRecord,
+  readFirstText,
+  readObject,
+  toFiniteNumber,
+  trimmedText,
+} from '@/client/core/api/readers'
 import {
   TalentOrderRole,
   TalentOrderStatus,
@@ -6,7 +12,7 @@ import {
 } from '@/client/core/api/talentOrder'
 import { imUserIdOf, numericUidOf } from '@/client/core/im/ids'
 import { formatDateTime } from '@/client/core/time/serverTime'
-import { priceUnitLabel } from '@/client/ordering/domain/labels'
+import { priceUnitLabel, withCompanions } from '@/client/ordering/domain/labels'
 import { isPendingConfirmOrder } from '@/client/ordering/domain/orderStatus'
 import { parsePendingRenewal } from '@/client/ordering/domain/renewals'
 import { firstAmountOf } from '@/client/ordering/domain/totals'
@@ -15,6 +21,7 @@ import { idText } from '@/shared/utils/imUserId'
 import { normalizeMessageChatTarget } from '@/shared/utils/messageChatTarget'
 import {
   canCancelAsBuyer,
+  detailOf,
   type OrderTalent,
   orderCompanionCount,
   orderDisplayTitle,
@@ -60,14 +67,11 @@ function toTalentOrderListItem(row: RawRecord, role: TalentOrderRole) {
   }
 }
 
-const detailOf = (row: RawRecord): RawRecord => readObject(row.detail) ?? {}
-
-/** "2小时 · 3陪" */
 function quantityText(row: RawRecord, companions: number): string {
   const detail = detailOf(row)
   const quantity = toFiniteNumber(row.quantity ?? detail.quantity ?? 1, 1)
   const unit = priceUnitLabel(row.price_type ?? detail.price_type)
-  return `${quantity}${unit}${companions > 1 ? ` · ${companions}陪` : ''}`
+  return withCompanions(`${quantity}${unit}`, companions)
 }
 
 /** What the buyer paid or the talent earned; until then what the order costs. */
@@ -79,17 +83,15 @@ function totalPriceOf(row: RawRecord, role: TalentOrderRole): number {
   )
 }
 
-const firstText = (...values: unknown[]) => values.map(trimmedText).find(Boolean) ?? ''
-
 /** The other party: the buyer for a talent, the talent for a buyer. */
 export function orderChatPeer(row: RawRecord, role: TalentOrderRole) {
   const [side, unknown] = role === TalentOrderRole.TALENT ? ['buyer', '用户'] : ['talent', '达人']
   const chat = readObject(row.chat)
   return {
-    name: firstText(
-      ...[row[`${side}_nickname`], row.chat_nickname, row.nickname, chat?.name, unknown],
-    ),
-    avatar: firstText(row[`${side}_avatar`], row.chat_avatar, row.avatar, chat?.avatar),
+    name:
+      readFirstText(row[`${side}_nickname`], row.chat_nickname, row.nickname, chat?.name) ??
+      unknown,
+    avatar: readFirstText(row[`${side}_avatar`], row.chat_avatar, row.avatar, chat?.avatar) ?? '',
   }
 }
 

@@ -7,7 +7,7 @@ import {
 import { isRecord } from '@/shared/utils/isRecord'
 
 /** A row of the user's talent orders as the server sends it; any field may be missing. */
-type OrderRow = Record<string, unknown>
+type TalentOrderRow = Record<string, unknown>
 
 export interface OrderTalent {
   uid?: number
@@ -15,17 +15,18 @@ export interface OrderTalent {
   avatar?: string
 }
 
-const detailOf = ({ detail }: OrderRow): OrderRow => (isRecord(detail) ? detail : {})
+export const detailOf = ({ detail }: TalentOrderRow): TalentOrderRow =>
+  isRecord(detail) ? detail : {}
 
 const isOrderStatus = (status: number): status is TalentOrderStatus =>
   status in talentOrderStatusLabels
 
-export function talentOrderStatusOf(row: OrderRow): TalentOrderStatus | null {
+export function talentOrderStatusOf(row: TalentOrderRow): TalentOrderStatus | null {
   const status = toFiniteNumber(row.status, -1)
   return isOrderStatus(status) ? status : null
 }
 
-export function orderDisplayTitle(row: OrderRow): string {
+export function orderDisplayTitle(row: TalentOrderRow): string {
   const title = trimmedText(row.title)
   const body = trimmedText(row.body)
   return (
@@ -38,10 +39,10 @@ export function orderDisplayTitle(row: OrderRow): string {
   )
 }
 
-export const orderRemarkOf = (row: OrderRow): string =>
+export const orderRemarkOf = (row: TalentOrderRow): string =>
   trimmedText(row.remark) || trimmedText(detailOf(row).remark)
 
-export function orderTalentsOf(row: OrderRow): OrderTalent[] {
+export function orderTalentsOf(row: TalentOrderRow): OrderTalent[] {
   const detail = detailOf(row)
   const talents = [row.talents, row.talent, detail.talents, detail.talent].find(
     (list): list is unknown[] => Array.isArray(list) && list.length > 0,
@@ -58,7 +59,7 @@ function toOrderTalent(talent: Record<string, unknown>): OrderTalent {
   return { name: trimmedText(talent.nickname), ...(uid && { uid }), ...(avatar && { avatar }) }
 }
 
-export function orderCompanionCount(row: OrderRow, fallback: number): number {
+export function orderCompanionCount(row: TalentOrderRow, fallback: number): number {
   const counts = [row, detailOf(row)].map(({ companion_count, companion_type }) =>
     toFiniteNumber(companion_count, toFiniteNumber(companion_type)),
   )

@@ -41,16 +41,16 @@ export function useOrderRoomCreatingPoll({
   enabled: Readonly<Ref<boolean>>
 }): void {
   let ticks = 0
-  let isRefreshing = false
+  let inFlight = false
 
   const isActive = () => enabled.value && hasPending.value && ticks < maxTicks
 
   async function tick(): Promise<void> {
-    if (!isActive() || isRefreshing) return
+    if (!isActive() || inFlight) return
     ticks += 1
-    isRefreshing = true
+    inFlight = true
     await refresh().catch(() => undefined)
-    isRefreshing = false
+    inFlight = false
   }
 
   const subscriber = { isActive, tick }

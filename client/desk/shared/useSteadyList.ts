@@ -24,7 +24,9 @@ export function useSteadyList(
 
   watch(rows, async () => {
     const list = area.value
-    const pointed = list?.querySelector(rowUnderPointer)
+    // In a gap the pointer is over no row: the one below it holds the gap in its place.
+    const belowGap = [...gaps].findLast(({ parentElement }) => parentElement === list)
+    const pointed = list?.querySelector(rowUnderPointer) ?? belowGap
     if (!list || !pointed) return
     const next = pointed.nextElementSibling
     const top = topOf(pointed)
@@ -34,7 +36,10 @@ export function useSteadyList(
     await nextTick()
     if (pointed.isConnected) hold(list, pointed, top)
     else if (next instanceof HTMLElement && next.isConnected) {
+      const held = topOf(next) + nextTop - top
       openGap(next, 'marginTop', nextTop - top)
+      // The margin of the row above has gone up in that one.
+      openGap(next, 'marginTop', held - topOf(next))
       hold(list, next, nextTop)
     }
     list.style.overflowAnchor = ''

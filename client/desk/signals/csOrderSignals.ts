@@ -65,7 +65,7 @@ export const isTrustedCsOrderSender = ({ from }: NormalizedImMessage): boolean =
   isSystemSignalSender(from) || isSystemNoticeAccount(from)
 
 /** The signed-in user; either id may not be known yet. */
-export interface CsOrderAddressee {
+interface CsOrderAddressee {
   uid?: number | null
   imUserId?: string | null
 }

@@ -18,7 +18,7 @@ import {
 } from './companionTypes'
 import { genderLabel, priceUnitLabel } from './labels'
 
-export interface GenderOption {
+interface GenderOption {
   id: number
   name: string
 }

@@ -14,3 +14,7 @@ export const genderRequirementLabel = (gender: unknown): string =>
 /** What a price is for and a quantity counts: hours, or rounds of the game. */
 export const priceUnitLabel = (priceType: unknown): '小时' | '局' =>
   toFiniteNumber(priceType) === 2 ? '小时' : '局'
+
+/** "2局 · 3陪"; a single companion goes without saying. */
+export const withCompanions = (quantityText: string, companions: number): string =>
+  companions > 1 ? `${quantityText} · ${companions}陪` : quantityText

@@ -88,7 +88,7 @@ export const orderStatusText = (order: Order, detail: Order, listKind: OrderList
   labelOf(detailStatusLabels[listKind], detailStatusOf(detail)) ||
   '—'
 
-export interface OrderStatusFilter {
+interface OrderStatusFilter {
   value: string
   label: string
   /** Absent: orders of every status. */

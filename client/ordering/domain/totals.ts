@@ -9,7 +9,7 @@ const atLeastOne = (count: number | undefined) => Math.max(1, Math.trunc(counted
 
 const sumOf = (amounts: readonly number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
 
-export interface OrderTotalBasis {
+interface OrderTotalBasis {
   /** Fixed when the order was paid before; it holds whatever else is given. */
   paidTotalPrice?: number
   /** One price for each person who serves; when there are none, the fallback counts for each. */

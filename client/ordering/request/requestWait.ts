@@ -42,7 +42,7 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
   let retries = 0
   let retry: ReturnType<typeof setTimeout> | undefined
 
-  const poll = setInterval(refresh, 3000)
+  const poll = setInterval(refreshRequestDetail, 3000)
   const countdown = setInterval(tick, 1000)
   applyDeadline(record)
 
@@ -57,7 +57,7 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
     if (automaticCancel !== 'due') return
     clock.value = Date.now()
     const isBusy = flow.submitting.value || flow.cancelling.value
-    if (clock.value >= deadline.value && !isBusy) void cancelInTime()
+    if (clock.value >= deadline.value && !isBusy) void autoCancelRequest()
   }
 
   function resumeCountdown(): void {
@@ -85,7 +85,7 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
     return { number, detail, status: readNumber(detail.status) }
   }
 
-  function apply({ number, detail }: Awaited<ReturnType<typeof look>>): void {
+  function applyRequestDetail({ number, detail }: Awaited<ReturnType<typeof look>>): void {
     // An earlier look whose answer comes later knows less.
     if (number < newestLook.value) return
     newestLook.value = number
@@ -93,29 +93,29 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
     applyDeadline(detail)
   }
 
-  async function refresh(): Promise<void> {
+  async function refreshRequestDetail(): Promise<void> {
     const seen = await look().catch(() => undefined)
     if (!seen || !isOpen) return
-    if (!seen.status) return apply(seen)
+    if (!seen.status) return applyRequestDetail(seen)
     if (flow.submitting.value || flow.cancelling.value || automaticCancel === 'running') return
-    end('需求单已结束', seen.status)
+    finishRequest('需求单已结束', seen.status)
   }
 
   /** Whoever has paid, perhaps on another device, isn't told of cancelling. */
-  function end(message: string, status?: number): void {
+  function finishRequest(message: string, status?: number): void {
     flow.onEnd(status === TalentRequestStatus.SELECTED ? '需求单已完成' : message, status)
   }
 
   function refreshPrice(): Promise<void> {
     outdatedLook.value = looks
-    return refresh()
+    return refreshRequestDetail()
   }
 
   /**
-   * Looks once more before or after a cancel, whose failure may say that the request is over. Ends
-   * the wait then, unless the customer is just paying.
+   * Looks once more before or after a cancel, whose failure may say that the request is over, and
+   * answers whether it still waits. If not, the wait ends, unless the customer is just paying.
    */
-  async function isStillWaiting(failure?: unknown): Promise<boolean> {
+  async function probeRequest(failure?: unknown): Promise<boolean> {
     let isOver = isTerminalRequestError(failure)
     let status: number | undefined
     try {
@@ -123,18 +123,20 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
       if (!isOpen) return false
       status = seen.status
       if (status !== undefined) isOver = status !== TalentRequestStatus.PENDING
-      if (!isOver) apply(seen)
+      if (!isOver) applyRequestDetail(seen)
     } catch (unseen) {
       isOver ||= isTerminalRequestError(unseen)
     }
-    if (isOpen && isOver && !flow.submitting.value) end('需求单已结束，无需重复取消', status)
+    if (isOpen && isOver && !flow.submitting.value) {
+      finishRequest('需求单已结束，无需重复取消', status)
+    }
     return isOpen && !isOver
   }
 
-  async function cancelInTime(): Promise<void> {
+  async function autoCancelRequest(): Promise<void> {
     automaticCancel = 'running'
     const requestId = flow.requestId.value
-    if (!(await isStillWaiting()) || flow.submitting.value) return resumeCountdown()
+    if (!(await probeRequest()) || flow.submitting.value) return resumeCountdown()
     if (deadline.value > Date.now()) {
       const details = { requestId, nextDeadline: deadline.value }
       logger.info('需求单截止时间已刷新，跳过自动取消', details)
@@ -146,7 +148,7 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
       if (!isOpen || flow.submitting.value) return resumeCountdown()
       flow.onEnd('需求超时未确认，已自动取消')
     } catch (failure) {
-      if (!(await isStillWaiting(failure))) return resumeCountdown()
+      if (!(await probeRequest(failure))) return resumeCountdown()
       automaticCancel = 'resting'
       const delay = isTransientRequestError(failure) ? retryDelays[retries++] : undefined
       if (delay) retry = setTimeout(resumeCountdown, delay)
@@ -160,7 +162,7 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
       await flow.sendCancel(flow.requestId.value, { silent: true })
       if (isOpen) flow.onEnd('')
     } catch (failure) {
-      if (await isStillWaiting(failure)) {
+      if (await probeRequest(failure)) {
         showToast(getRequestErrorMessage(failure, '取消需求失败'), 'error')
       }
     }
@@ -170,7 +172,7 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
     remainingSeconds: computed(() => Math.max(0, Math.ceil((deadline.value - clock.value) / 1000))),
     isPriceKnown: computed(() => newestLook.value > outdatedLook.value),
     lastLook: () => looks,
-    refresh,
+    refreshRequestDetail,
     /** When it has changed, or may have. */
     refreshPrice,
     cancel,

@@ -8,7 +8,7 @@ export interface TeammatePickState {
   selectedUids: Set<number>
 }
 
-export interface TalentSelection {
+interface TalentSelection {
   talentUids: ReadonlySet<number>
   /** By the uid of the chosen talent. */
   picks: ReadonlyMap<number, TeammatePickState>

@@ -79,7 +79,7 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
     wait.value !== undefined && requestId === currentRequestId.value
 
   function lookAgain(requestId = currentRequestId.value): void {
-    if (isWaitingFor(requestId)) void wait.value?.refresh()
+    if (isWaitingFor(requestId)) void wait.value?.refreshRequestDetail()
   }
 
   const hallHandlers: AcceptOrderHallHandlers = {
@@ -143,7 +143,7 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
       if (wait.value !== opened) return
       showToast('需求已发布，接单大厅连接失败，正在通过详情轮询刷新', 'warning')
     })
-    await Promise.all([joined, opened.refresh()])
+    await Promise.all([joined, opened.refreshRequestDetail()])
   }
 
   function onDetail(detail: RawRecord, look: number): void {
@@ -233,7 +233,7 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
       submitting.value = false
       // The order may be placed although its answer is lost; then the request says so.
       const isRefused = isRefusedByServer(failure)
-      if (!isRefused) await opened.refresh()
+      if (!isRefused) await opened.refreshRequestDetail()
       if (!isRefused && opened !== wait.value) return
       showToast(getRequestErrorMessage(failure, '选人下单失败'), 'error')
     }

@@ -1,6 +1,6 @@
 import { tryOnScopeDispose, whenever } from '@vueuse/core'
 import { computed, proxyRefs, reactive } from 'vue'
-import { readPositiveInteger, trimmedText } from '@/client/core/api/readers'
+import { readFirstText, readPositiveInteger } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
@@ -69,11 +69,10 @@ export function useSelfOrder(clubId: number) {
 
   /** As the audition room shows the customer. */
   const buyer = computed(() => {
-    const firstText = (...names: string[]) =>
-      names.map((name) => trimmedText(flow.requestDetail?.[name])).find(Boolean)
+    const { user_nickname, buyer_nickname, user_avatar, buyer_avatar } = flow.requestDetail ?? {}
     return {
-      nickname: firstText('user_nickname', 'buyer_nickname') ?? user.profile?.nickname,
-      avatar: firstText('user_avatar', 'buyer_avatar') ?? user.profile?.avatar,
+      nickname: readFirstText(user_nickname, buyer_nickname, user.profile?.nickname),
+      avatar: readFirstText(user_avatar, buyer_avatar, user.profile?.avatar),
     }
   })
   const buyerUid = computed(() => {

@@ -5,7 +5,7 @@ import { useUserStore } from '@/client/core/stores/user'
 import { CouponType, getUsableCoupons, type UserCoupon } from './couponApi'
 import { amountAfterCoupon, usableCoupons } from './couponRules'
 
-export interface VoucherSelectionOptions {
+interface VoucherSelectionOptions {
   /** 0: no club. */
   getClubId: () => number
   getPayAmount: () => number

@@ -31,7 +31,7 @@ export function detectSvgaDynamicLayers(
 }
 
 function numberedLayers(keys: readonly string[]): DynamicLayerKeys {
-  const find = (number: string) => {
+  const findSvgaImageKey = (number: string) => {
     const ending = new RegExp(`(^|[_./-])0${number}$`)
     return (
       keys.find((key) => [number, `0${number}`].includes(stripImageExtension(key))) ??
@@ -39,10 +39,10 @@ function numberedLayers(keys: readonly string[]): DynamicLayerKeys {
     )
   }
   return withoutAbsent({
-    nickname: find('1'),
-    enterText: find('2'),
-    avatar: find('3'),
-    levelIcon: find('4'),
+    nickname: findSvgaImageKey('1'),
+    enterText: findSvgaImageKey('2'),
+    avatar: findSvgaImageKey('3'),
+    levelIcon: findSvgaImageKey('4'),
   })
 }
 

@@ -67,7 +67,8 @@ export const leaveVoiceRoom = singleFlight(
     logger.info('已离开房间', { roomId, kind, fast })
 
     if (!fast && isOrderRoomSession(session)) {
-      await sessionHooks.talentHall.resume().catch(logStage('orderRoom:resumeTalentHall'))
+      // Whoever is on the way to another room doesn't wait for the hall.
+      sessionHooks.talentHall.resume().catch(logStage('orderRoom:resumeTalentHall'))
     }
   },
 )
