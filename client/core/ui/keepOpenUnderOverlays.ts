@@ -1,11 +1,10 @@
 import { imageViewerOutsideGuard } from '../image-viewer/imageViewerOutsideGuard'
 
-/**
- * Toasts, and whatever else says of itself that it lies over every dialog. A fading question gets
- * the second click of a double click on its button.
- */
-const overEverything =
-  '[data-sonner-toaster], [data-over-dialogs], .overlay-backdrop[data-state="closed"]'
+/** Toasts, and whatever else says of itself that it lies over every dialog. */
+const overEverything = '[data-sonner-toaster], [data-over-dialogs]'
+
+/** It gets the second click of a double click that has opened or closed something. */
+const isFading = (backdrop: Element | null) => Boolean(backdrop?.getAnimations().length)
 
 /**
  * What lies over every dialog, as the image viewer does, belongs to none: using it must not close
@@ -15,5 +14,8 @@ export function keepOpenUnderOverlays(event: Event): void {
   imageViewerOutsideGuard(event)
   if (event instanceof KeyboardEvent && event.isComposing) event.preventDefault()
   const started = (event as CustomEvent<{ originalEvent?: Event }>).detail?.originalEvent?.target
-  if (started instanceof Element && started.closest(overEverything)) event.preventDefault()
+  if (!(started instanceof Element)) return
+  if (started.closest(overEverything) || isFading(started.closest('.overlay-backdrop'))) {
+    event.preventDefault()
+  }
 }

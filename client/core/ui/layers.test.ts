@@ -89,6 +89,12 @@ test('a click beside it closes a dialog, but no question', async () => {
   await dialog().waitFor({ state: 'detached' })
 })
 
+test('a double click opens a dialog, and does not close it again', async () => {
+  await button('Dialog').dblclick({ delay: 50 })
+  await page.waitForTimeout(300)
+  expect(await dialog().isVisible()).toBe(true)
+})
+
 test('a newer question takes the place of the older one and gets its own answer', async () => {
   await button('AlertDialog').click()
   await question().waitFor()
