@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { showToast } from '@/client/core/http/toast'
 import { toggleTalentFollow } from '../talents/talentApi'
-import { useTalentFollow } from './useTalentFollow'
+import { onTalentFollowChanged, useTalentFollow } from './useTalentFollow'
 
 vi.mock('@/client/core/http/toast')
 vi.mock('../talents/talentApi')
@@ -10,9 +10,13 @@ beforeEach(() => void vi.clearAllMocks())
 test.each([
   [0, 1, '已关注达人'],
   [1, 0, '已取消关注'],
-])('from %i it turns to %i, and says "%s"', async (current, next, text) => {
+])('from %i it turns to %i everywhere, and says "%s"', async (current, next, text) => {
+  const heard = vi.fn()
+  const { off } = onTalentFollowChanged(heard)
   expect(await useTalentFollow().toggleFollow(10002, current)).toBe(next)
   expect(showToast).toHaveBeenCalledWith(text, 'success')
+  expect(heard).toHaveBeenCalledExactlyOnceWith({ uid: 10002, followed: next })
+  off()
 })
 
 test('one press counts until it is answered, and a failed one changes nothing', async () => {

@@ -1,6 +1,11 @@
+import { createEventHook } from '@vueuse/core'
 import { ref } from 'vue'
 import { showToast } from '@/client/core/http/toast'
 import { toggleTalentFollow } from '../talents/talentApi'
+
+const changes = createEventHook<{ uid: number; followed: 0 | 1 }>()
+/** For the cards of a page that is kept while the talent's own page is shown. */
+export const onTalentFollowChanged = changes.on
 
 /** Follows or unfollows a talent; every card has its own. */
 export function useTalentFollow() {
@@ -13,6 +18,7 @@ export function useTalentFollow() {
     try {
       await toggleTalentFollow(uid)
       const followed = current === 1 ? 0 : 1
+      void changes.trigger({ uid, followed })
       showToast(followed ? '已关注达人' : '已取消关注', 'success')
       return followed
     } catch {

@@ -1,5 +1,5 @@
 import { type Ref, ref, shallowRef, watch } from 'vue'
-import { DIAMOND, formatNumber } from '@/client/core/api/currency'
+import { DIAMOND } from '@/client/core/api/currency'
 import { setProfileCover } from '@/client/core/api/user'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { latestOnly } from '@/client/core/http/latestOnly'
@@ -15,8 +15,6 @@ import {
 } from './storeCardApi'
 
 const quiet = { silent: true, skipErrorToast: true }
-
-export const diamonds = (amount: number): string => `${formatNumber(amount)}${DIAMOND.name}`
 
 /** The cards of a club; `type` is a value of `StoreCardListType`. */
 export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {

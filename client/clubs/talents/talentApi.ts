@@ -27,7 +27,7 @@ export interface TalentQuery extends Paging {
   game_category_ids?: string
 }
 
-export interface PlaceOrderBody extends PayParams {
+interface PlaceOrderBody extends PayParams {
   service_id: number
   quantity: number
   add_price: number

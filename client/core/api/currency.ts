@@ -32,6 +32,9 @@ export function formatNumber(value: unknown): string {
   return grouped.format(number)
 }
 
+/** "1,200钻石" */
+export const formatDiamonds = (amount: unknown): string => formatNumber(amount) + DIAMOND.name
+
 export const PayType = { DIAMOND: 3, STORE_CARD: 4 } as const
 
 export interface PayParams {

@@ -22,6 +22,10 @@ export const readText = (value: unknown): string | undefined =>
 
 export const trimmedText = (value: unknown): string => readText(value) ?? ''
 
+/** The first of the values that says something. */
+export const readFirstText = (...values: unknown[]): string | undefined =>
+  values.map(readText).find(Boolean)
+
 export function readNumber(value: unknown): number | undefined {
   // Texts are decimal; the language itself would read "0x10" too.
   const isDecimal = typeof value === 'string' && value.trim() && !/^\s*0[box]/i.test(value)

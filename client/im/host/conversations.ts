@@ -1,4 +1,4 @@
-import { trimmedText } from '@/client/core/api/readers'
+import { readFirstText, trimmedText } from '@/client/core/api/readers'
 import {
   isSystemNoticeAccount,
   SYSTEM_NOTICE_IM_USER_ID,
@@ -36,8 +36,7 @@ function summarize(
   const group = fieldsOf(conversation.groupProfile)
   const common = {
     conversationKey: key,
-    title:
-      [user.nick, user.userID, group.name, group.groupID, key].map(trimmedText).find(Boolean) ?? '',
+    title: readFirstText(user.nick, user.userID, group.name, group.groupID) ?? key,
     unreadCount: Number(conversation.unreadCount) || 0,
     lastMessageTime: secondsOf(fieldsOf(conversation.lastMessage)),
     lastMessagePreview: imMessagePreview(conversation.lastMessage),

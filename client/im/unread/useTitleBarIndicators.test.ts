@@ -11,11 +11,15 @@ import { getImConversationList } from '@/client/core/im/client'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
 
 const playMessageSound = vi.hoisted(() => vi.fn())
+const getTalentOrderList = vi.hoisted(() => vi.fn())
 vi.mock('@/client/core/sound/useSounds', () => ({
   useSounds: () => ({ playMessageSound, playOrderSound: vi.fn() }),
 }))
 vi.mock('@/client/core/im/client', () => ({ getImConversationList: vi.fn() }))
-vi.mock('@/client/core/api/talentOrder', () => ({ getTalentOrderList: async () => [{}] }))
+vi.mock('@/client/core/api/talentOrder', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  getTalentOrderList,
+}))
 const conversationList = vi.mocked(getImConversationList)
 
 let bridge: FakeAppBridge
@@ -26,6 +30,7 @@ let preferences: ReturnType<typeof import('@/client/core/preferences/preferences
 beforeEach(async () => {
   vi.useFakeTimers()
   vi.clearAllMocks()
+  getTalentOrderList.mockResolvedValue({ total: 1 })
   vi.resetModules()
   setActivePinia(createPinia())
   bridge = installFakeAppBridge()
@@ -106,6 +111,16 @@ test('more messages sound and flash, more notices only sound', async () => {
 
   await report(1, 1)
   expect(playMessageSound).toHaveBeenCalledTimes(2)
+})
+
+test('a notice may tell of a new order', async () => {
+  await start(0, 2)
+  expect(badges.orderUnreadCount.value).toBe(2)
+  getTalentOrderList.mockResolvedValue({ total: 2 })
+  await report(1, 2)
+  expect(badges.orderUnreadCount.value).toBe(2)
+  await report(1, 3)
+  expect(badges.orderUnreadCount.value).toBe(4)
 })
 
 test('nothing flashes under the eyes of the user, or against their wish', async () => {

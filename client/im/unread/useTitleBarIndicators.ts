@@ -108,7 +108,10 @@ function countUnread(list: ConversationSummary[]): UnreadCounts {
 
 function announceRise(before: UnreadCounts, now: UnreadCounts): void {
   const newMessages = now.messages > before.messages
-  if (newMessages || now.notices > before.notices) useSounds().playMessageSound()
+  const newNotices = now.notices > before.notices
+  if (newMessages || newNotices) useSounds().playMessageSound()
+  // Nothing else tells a talent of an order that was placed with them.
+  if (newNotices) void useOrderUnreadStore().refreshPendingAcceptCount()
   const { dmFlashEnabled } = usePreferences().preferences.notification
   if (newMessages && dmFlashEnabled) flashMainWindow()
 }

@@ -19,7 +19,7 @@ export type OrderCardEvent =
   | 'review'
   | 'viewReview'
 
-export interface OrderCardButton {
+interface OrderCardButton {
   event: OrderCardEvent
   label: string
   /** The order waits for the user; a way out or aside is ghost, the usual next step neither. */

@@ -1,4 +1,4 @@
-import { readText } from '@/client/core/api/readers'
+import { readFirstText, readText } from '@/client/core/api/readers'
 import { detailStatusOf, firstOrderDetail } from '@/client/ordering/domain/orderRecords'
 import {
   isRefundedOrder,
@@ -10,8 +10,7 @@ import { formatOrderTime } from './localTimes'
 import type { OrderRecord } from './schema'
 
 /** The first text that says something. */
-export const firstText = (...texts: unknown[]): string =>
-  texts.map(readText).find((text) => text !== undefined) ?? '—'
+export const firstText = (...texts: unknown[]): string => readFirstText(...texts) ?? '—'
 
 /** The first amount that was sent, as it was sent: 0 is one. */
 export const firstAmount = (...amounts: unknown[]): string =>

@@ -1,5 +1,5 @@
 import type { StoreCard } from '@/client/core/api/club'
-import { DIAMOND, formatNumber } from '@/client/core/api/currency'
+import { formatDiamonds } from '@/client/core/api/currency'
 import { type OrderPricingInfo, renewAmount } from '@/client/ordering/domain/renewals'
 import { applyStoreCardDiscount } from '@/client/ordering/domain/totals'
 
@@ -28,8 +28,8 @@ export function renewalAmounts({ pricing, quantity, locked, card }: Renewal) {
 export function renewalUnitPriceText(pricing: OrderPricingInfo | null): string {
   if (!pricing) return '-'
   const { unitSum, unitLabel, addPrice, companionCount } = pricing
-  const parts = [`${formatNumber(unitSum)}${DIAMOND.name}/${unitLabel}`]
-  if (addPrice > 0) parts.push(`含附加 ${formatNumber(addPrice)}${DIAMOND.name}/人`)
+  const parts = [`${formatDiamonds(unitSum)}/${unitLabel}`]
+  if (addPrice > 0) parts.push(`含附加 ${formatDiamonds(addPrice)}/人`)
   if (companionCount > 1) parts.push(`${companionCount} 人合计`)
   return parts.join(' · ')
 }

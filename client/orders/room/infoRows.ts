@@ -1,5 +1,5 @@
-import { DIAMOND, formatNumber } from '@/client/core/api/currency'
-import { readNumber, trimmedText } from '@/client/core/api/readers'
+import { formatDiamonds } from '@/client/core/api/currency'
+import { readFirstText, readNumber } from '@/client/core/api/readers'
 import { firstOrderDetail } from '@/client/ordering/domain/orderRecords'
 import { orderQuantityText } from '@/client/ordering/domain/renewals'
 import type { OrderRecord } from '../records/schema'
@@ -13,7 +13,7 @@ export function orderInfoRows(
   { orderNo, roomName }: { orderNo: string; roomName?: string },
 ): [label: string, value: string][] {
   const { order_no, title, order_type_name, club_name, pay_price, order_price } = order ?? {}
-  const firstText = (...texts: unknown[]) => texts.map(trimmedText).find(Boolean) || '-'
+  const firstText = (...texts: unknown[]) => readFirstText(...texts) ?? '-'
   const quantity = orderQuantityText(order)
   const paid = readNumber(pay_price) ?? readNumber(order_price)
   const acceptTime = orderAcceptTime(order)
@@ -22,7 +22,7 @@ export function orderInfoRows(
     ['服务内容', firstText(title, order_type_name, roomName)],
     ['俱乐部', firstText(club_name)],
     ...(quantity ? [['服务数量', quantity] satisfies [string, string]] : []),
-    ['实际支付', paid === undefined ? '-' : `${formatNumber(paid)}${DIAMOND.name}`],
+    ['实际支付', paid === undefined ? '-' : formatDiamonds(paid)],
     ...(acceptTime ? [['接单时间', String(acceptTime)] satisfies [string, string]] : []),
   ]
 }

@@ -61,8 +61,8 @@ test('what is of an unknown kind is worn as a frame, one change at a time', asyn
   const [hat, frame] = items
   if (!hat || !frame) throw new Error('no items')
   vi.mocked(equipAppearanceItem).mockRejectedValueOnce(new Error('已下架'))
-  await Promise.all([backpack.toggleEquip(hat), backpack.toggleEquip(frame)])
-  await backpack.toggleEquip({ ...hat, isExpired: true })
+  await Promise.all([backpack.toggleBackpackEquip(hat), backpack.toggleBackpackEquip(frame)])
+  await backpack.toggleBackpackEquip({ ...hat, isExpired: true })
   const worn = { kind: 'avatarFrame', catalogId: 'hat-1' }
   expect(equipAppearanceItem).toHaveBeenCalledExactlyOnceWith(worn, undefined)
   expect(showToast).toHaveBeenCalledExactlyOnceWith('头像框状态更新失败：已下架', 'error')

@@ -55,15 +55,15 @@ export function useBackpack() {
     loading.value = false
   }
 
-  function load(): Promise<void> {
+  function loadBackpack(): Promise<void> {
     loading.value = true
     return refresh()
   }
-  watch(tab, load, { immediate: true })
+  watch(tab, loadBackpack, { immediate: true })
 
   /** The item that is being put on or taken off. */
   const changingId = ref('')
-  async function toggleEquip({
+  async function toggleBackpackEquip({
     instanceId,
     catalogId,
     isExpired,
@@ -85,5 +85,5 @@ export function useBackpack() {
     changingId.value = ''
   }
 
-  return { tab, contents, loading, error, load, changingId, toggleEquip }
+  return { tab, contents, loading, error, loadBackpack, changingId, toggleBackpackEquip }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toBasicInfo, toChanges } from './basicInfo'
+import { toBasicInfoForm, toChanges } from './basicInfo'
 
 test('a profile that was only opened is saved as it is', () => {
   const stored = {
@@ -13,14 +13,14 @@ test('a profile that was only opened is saved as it is', () => {
     emotion_status: 2,
     hometown_code: '18,1801,180199,7',
   }
-  expect(toChanges(toBasicInfo({ uid: 1, ...stored }))).toEqual(stored)
+  expect(toChanges(toBasicInfoForm({ uid: 1, ...stored }))).toEqual(stored)
   expect(
-    toChanges(toBasicInfo({ uid: 1, ...stored, hometown_code: '18，1801|180199/ 7' })),
+    toChanges(toBasicInfoForm({ uid: 1, ...stored, hometown_code: '18，1801|180199/ 7' })),
   ).toEqual(stored)
 })
 
 test('what is empty isn’t sent, so the server keeps what it has', () => {
   const empty = { nickname: ' 小鹿 ', gender: 0, signature: ' ', school: '', emotion_status: 0 }
-  const sent = JSON.stringify(toChanges(toBasicInfo({ uid: 1, ...empty })))
+  const sent = JSON.stringify(toChanges(toBasicInfoForm({ uid: 1, ...empty })))
   expect(JSON.parse(sent)).toEqual({ nickname: '小鹿', emotion_status: 1 })
 })

@@ -9,10 +9,10 @@ export const EmotionStatus = { SINGLE: 1, DATING: 2 } as const
 const oneOf = <Value>(choices: Record<string, Value>, value: unknown): Value | undefined =>
   Object.values(choices).find((choice) => choice === value)
 
-export type BasicInfo = ReturnType<typeof toBasicInfo>
+export type BasicInfoForm = ReturnType<typeof toBasicInfoForm>
 
 /** What the form edits, as the server has it. */
-export const toBasicInfo = (profile?: UserInfo | null) => ({
+export const toBasicInfoForm = (profile?: UserInfo | null) => ({
   avatar: profile?.avatar?.trim() ?? '',
   nickname: profile?.nickname ?? '',
   gender: oneOf(UserGender, profile?.gender),
@@ -25,7 +25,7 @@ export const toBasicInfo = (profile?: UserInfo | null) => ({
 })
 
 /** What is empty is left out, and the server keeps what it has. */
-export const toChanges = (info: BasicInfo): UserInfoChanges => ({
+export const toChanges = (info: BasicInfoForm): UserInfoChanges => ({
   nickname: info.nickname.trim(),
   signature: info.signature.trim() || undefined,
   birthday: info.birthday || undefined,

@@ -26,7 +26,7 @@ export const parseHobbyIds = (text: string | null | undefined): number[] =>
 export const joinHobbyIds = (ids: readonly number[]): string | undefined =>
   ids.length ? ids.join(',') : undefined
 
-export interface Region {
+export interface RegionRecord {
   id: number
   /** The parent's id; 0 for a province. */
   pid: number
@@ -38,7 +38,7 @@ export interface Region {
 export const fetchRegions = async (
   query: { level: number; pid: number },
   options?: RequestOptions,
-): Promise<Region[]> => {
+): Promise<RegionRecord[]> => {
   const answer = await request.get('/index/regions', { ...options, params: query })
   return Array.isArray(answer) ? answer : []
 }

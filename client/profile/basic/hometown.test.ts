@@ -2,12 +2,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { delay } from '@/shared/utils/delay'
-import { fetchRegions, type Region } from './basicInfoApi'
+import { fetchRegions, type RegionRecord } from './basicInfoApi'
 import { useHometown } from './hometown'
 
 vi.mock('./basicInfoApi')
 
-const regions: Region[] = [
+const regions: RegionRecord[] = [
   { id: 1, pid: 0, level: 1, name: '浙江省' },
   { id: 2, pid: 0, level: 1, name: '广东省' },
   { id: 11, pid: 1, level: 2, name: '杭州市' },

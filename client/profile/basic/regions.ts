@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import { reactive } from 'vue'
-import { fetchRegions, type Region } from './basicInfoApi'
+import { fetchRegions, type RegionRecord } from './basicInfoApi'
 
 /** All regions that were read so far; they outlive the form that asked for them. */
 export const useRegions = defineStore('regions', () => {
-  const regionCache = reactive(new Map<string, Region>())
+  const regionCache = reactive(new Map<string, RegionRecord>())
   const loading = new Map<number, Promise<void>>()
 
   /** Reads what lies directly below a region, or the provinces below 0, once for all who ask. */

@@ -4,11 +4,11 @@ import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
 import { saveProfile } from '../shared/changeProfile'
-import { toBasicInfo, toChanges } from './basicInfo'
+import { toBasicInfoForm, toChanges } from './basicInfo'
 
 export function useBasicInfoForm() {
   const user = useUserStore()
-  const form = reactive(toBasicInfo(user.profile))
+  const form = reactive(toBasicInfoForm(user.profile))
   const saving = ref(false)
   const { isUploading, progress, pickAndUploadImage } = useOssUpload()
 
@@ -16,7 +16,7 @@ export function useBasicInfoForm() {
   watch(
     () => user.profile,
     (profile) => {
-      if (profile) Object.assign(form, toBasicInfo(profile))
+      if (profile) Object.assign(form, toBasicInfoForm(profile))
     },
   )
 

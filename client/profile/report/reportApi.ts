@@ -2,7 +2,7 @@ import { toRows } from '@/client/core/api/lists'
 import { type RawRecord, readText } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
-export interface ReportBody {
+interface ReportBody {
   /** The reported user. */
   target_uid: number
   /** Key of a `ReportReason`. */

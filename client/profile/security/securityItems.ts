@@ -2,8 +2,6 @@ import { CreditCard, KeyRound, ScanFace, Smartphone } from '@lucide/vue'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { formatPhoneWithDialCode } from '@/client/core/phone/phone'
 
-export type SecurityItem = ReturnType<typeof securityItemsOf>[number]
-
 /** How safe the account is, and what can be done for it; an item without an action is settled. */
 export function securityItemsOf(profile: UserInfo | null, bankCardCount: number) {
   const { auth_status, pwd_status, mobile = '', country_code = '' } = profile ?? {}

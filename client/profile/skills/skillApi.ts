@@ -53,7 +53,7 @@ export function toTalentSkillGame(record: RawRecord) {
 }
 
 /** The `id` is the service's. */
-export type SkillChanges = Pick<TalentService, 'id' | 'price' | 'is_show' | 'is_accept' | 'sort'>
+type SkillChanges = Pick<TalentService, 'id' | 'price' | 'is_show' | 'is_accept' | 'sort'>
 
 export const getTalentSkills = (options?: RequestOptions) =>
   request.get('/talent/skills/list', options).then(toRows(toTalentSkillGame))

@@ -3,7 +3,7 @@ import type { TalentService, TalentSkillGame, TalentSkillMode } from './skillApi
 const all = 'all'
 
 /** Each holds an id as text, "all", or nothing while there is nothing to choose from. */
-export interface SkillFilters {
+interface SkillFilters {
   game: string
   mode: string
   level: string

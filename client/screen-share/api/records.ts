@@ -104,7 +104,7 @@ export function toActiveScreenShare(record: RawRecord) {
   return share.room_id && share.im_user_id ? share : undefined
 }
 
-function toAudience(record: RawRecord) {
+function toScreenRoomAudience(record: RawRecord) {
   const audience = {
     ...numbersOf(record, 'uid', 'is_manager'),
     ...textsOf(record, 'nickname', 'avatar', 'join_time'),
@@ -114,7 +114,7 @@ function toAudience(record: RawRecord) {
 
 export function toScreenRoomAudiences(answer: unknown) {
   const record = readObject(answer) ?? {}
-  return { ...numbersOf(record, 'online_count'), list: rowsOf(record.list, toAudience) }
+  return { ...numbersOf(record, 'online_count'), list: rowsOf(record.list, toScreenRoomAudience) }
 }
 
 const toViewer = ({ name, avatar }: RawRecord) =>
@@ -151,7 +151,7 @@ export function normalizeScreenShareSession(value: unknown): ScreenShareSession 
   }
 }
 
-const toSku = (record: RawRecord) => {
+const toScreenPackageSku = (record: RawRecord) => {
   const sku = {
     ...numbersOf(record, 'sku_id', 'days', 'price_zs', 'price_rmb'),
     ...textsOf(record, 'name'),
@@ -160,14 +160,14 @@ const toSku = (record: RawRecord) => {
 }
 
 /** 0 and an empty resolution mean no limit. */
-const toPlan = (record: RawRecord) => {
+const toScreenPackagePlan = (record: RawRecord) => {
   const plan = {
     /** 1 free, 2 standard, 3 premium. */
     ...numbersOf(record, 'package_type', 'monthly_init_times', 'max_single_duration'),
     ...numbersOf(record, 'max_audience', 'max_fps', 'allow_kick_audience', 'convert_base_price'),
     ...textsOf(record, 'package_name', 'description', 'badge_text', 'max_resolution'),
     allow_window_share: numberOf(record.allow_window_share, 1),
-    skus: rowsOf(record.skus, toSku),
+    skus: rowsOf(record.skus, toScreenPackageSku),
   }
   return plan.package_type > 0 ? plan : undefined
 }
@@ -195,6 +195,6 @@ export function toScreenPackageInfo(answer: unknown) {
           ...numbersOf(capability, 'max_audience', 'max_fps', 'allow_cover'),
         }
       : null,
-    packages: rowsOf(record.packages, toPlan),
+    packages: rowsOf(record.packages, toScreenPackagePlan),
   }
 }

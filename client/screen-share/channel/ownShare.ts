@@ -54,8 +54,8 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     if (screenShare.sharingLocally.value) await screenShare.stopShare(reason)
   }
 
-  const heldRoom = () => lease.value?.room_id ?? ''
-  const ownRoom = () => heldRoom() || ownSurvivingShareRoomId.value
+  const serverRoomId = () => lease.value?.room_id ?? ''
+  const ownRoom = () => serverRoomId() || ownSurvivingShareRoomId.value
 
   function afterLocalStopped(reason: string): void {
     const session_id = localSessionId.value
@@ -128,7 +128,8 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
   }
 
   /** Signals that were missed come late, when the user may share in another room. */
-  const isAboutOlderRoom = (room: string) => room !== '' && heldRoom() !== '' && heldRoom() !== room
+  const isAboutOlderRoom = (room: string) =>
+    room !== '' && serverRoomId() !== '' && serverRoomId() !== room
 
   /**
    * "screen_share_stop" about the user's own share, from somebody who may say so. Answers false when
@@ -146,7 +147,7 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
   /** "screen_share_close" about the user's own share, from somebody who may say so. */
   async function closedByServer(shareRoomId: string): Promise<void> {
     const isOlder = isAboutOlderRoom(shareRoomId)
-    if (heldRoom() && !isOlder) submits.giveUpSubmit()
+    if (serverRoomId() && !isOlder) submits.giveUpSubmit()
     leases.buryRoom(shareRoomId || ownRoom())
     if (!isOlder) await stopSilently('capture_ended')
   }

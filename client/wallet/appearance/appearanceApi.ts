@@ -25,7 +25,7 @@ export const getPublishedCatalog = (options?: RequestOptions) =>
     return { updatedAt: trimmedText(updated_at), items: rowsOf(items, mapPublishedItem) }
   })
 
-export interface InventoryQuery {
+interface InventoryQuery {
   page?: number
   pageSize?: number
   /** 0: expired items too. */

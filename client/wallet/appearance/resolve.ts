@@ -1,4 +1,4 @@
-import { readObject, readText } from '@/client/core/api/readers'
+import { readFirstText, readObject, readText } from '@/client/core/api/readers'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import { normalizeCssColor } from './cssColor'
 import type { CatalogItem } from './records'
@@ -12,8 +12,6 @@ export type Catalog = readonly CatalogItem[] | ReadonlyMap<string, CatalogItem>
 
 const findItem = (catalog: Catalog, id: string) =>
   'get' in catalog ? catalog.get(id) : catalog.find(({ catalogId }) => catalogId === id)
-
-const firstText = (...candidates: unknown[]) => candidates.map(readText).find(Boolean)
 
 /** Looks at the path only: a query may name another file. */
 const fileOf = (...types: string[]) => new RegExp(`^[^?#]*\\.(${types.join('|')})([?#]|$)`, 'i')
@@ -35,7 +33,7 @@ export function catalogItemPreviewUrls(
 ): PreviewUrls {
   const packageUrl = readText(item.packageUrl)
   const packagePicture = packageUrl && picture.test(packageUrl) ? packageUrl : undefined
-  const staticUrl = firstText(item.previewUrl, item.iconUrl, packagePicture)
+  const staticUrl = readFirstText(item.previewUrl, item.iconUrl, packagePicture)
   const animatedUrl = readText(item.previewAnimUrl)
   const hasConfiguredAsset = Boolean(staticUrl || animatedUrl || packageUrl)
   return withoutAbsent({ staticUrl, animatedUrl, hasConfiguredAsset })
@@ -48,7 +46,7 @@ export interface AvatarFrameAsset {
 }
 
 /** What a member's record may say of the frame, besides the server's own `appearance`. */
-export interface AvatarFrameSource {
+interface AvatarFrameSource {
   avatarFrameStatic?: string | null
   avatarFrameAnimated?: string | null
   avatarFrameId?: string | null
@@ -58,17 +56,17 @@ export interface AvatarFrameSource {
 /** Addresses in the record win over the catalogue. */
 export function resolveAvatarFrame(member: AvatarFrameSource, catalog: Catalog): AvatarFrameAsset {
   const worn = readObject(member.appearance) ?? {}
-  const staticUrl = firstText(
+  const staticUrl = readFirstText(
     member.avatarFrameStatic,
     worn.avatar_frame_static,
     worn.avatarFrameStatic,
   )
-  const animatedUrl = firstText(
+  const animatedUrl = readFirstText(
     member.avatarFrameAnimated,
     worn.avatar_frame_animated,
     worn.avatarFrameAnimated,
   )
-  const catalogId = firstText(member.avatarFrameId, worn.avatar_frame_id, worn.avatarFrameId)
+  const catalogId = readFirstText(member.avatarFrameId, worn.avatar_frame_id, worn.avatarFrameId)
   if (staticUrl || animatedUrl || !catalogId) {
     return withoutAbsent({ catalogId, staticUrl, animatedUrl })
   }

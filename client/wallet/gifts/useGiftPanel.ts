@@ -11,7 +11,7 @@ import { sendGift } from './giftApi'
 import { useGiftShelf } from './giftShelf'
 import { giftPriceOf } from './records'
 
-export interface GiftCandidate {
+interface GiftCandidate {
   uid: number
   nickname: string
   avatar?: string

@@ -39,16 +39,16 @@ test('coins that make no diamond, or that nobody has, are not exchanged', async 
 
 test('an exchange changes the balance by what the server says of it', async () => {
   const onExchanged = vi.fn()
-  const { start, spending, submit } = useCharmExchange(onExchanged)
+  const { start, spending, submitCharmExchange } = useCharmExchange(onExchanged)
   await start()
   spending.customAmount.value = '25'
   vi.mocked(exchangeCharm).mockRejectedValueOnce(new Error('余额不足'))
-  await submit()
+  await submitCharmExchange()
   expect([spending.open.value, onExchanged.mock.calls.length]).toEqual([true, 0])
 
   spending.choosePackage(3)
   vi.mocked(exchangeCharm).mockResolvedValueOnce({ zs_balance: 0, ml_balance: 20 })
-  await submit()
+  await submitCharmExchange()
   expect(vi.mocked(exchangeCharm).mock.calls).toEqual([[{ amount: 25 }], [{ package_id: 3 }]])
   expect(useUserStore().balance).toEqual({ zs: 7, ml: 20, spend_zs: 5 })
   expect([spending.open.value, onExchanged.mock.calls.length]).toEqual([false, 1])

@@ -58,11 +58,11 @@ export function useCharmExchange(onExchanged: () => void) {
     }
   }
 
-  async function submit(): Promise<void> {
+  async function submitCharmExchange(): Promise<void> {
     if (!allowed.value) return
     const texts = { done: '兑换成功', failed: '兑换失败' }
     if (await spending.spend(exchange, texts)) onExchanged()
   }
 
-  return { spending, loading, rate, diamonds, allowed, start, submit }
+  return { spending, loading, rate, diamonds, allowed, start, submitCharmExchange }
 }

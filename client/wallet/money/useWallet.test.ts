@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { getMyStoreCards } from '@/client/core/api/club'
 import { getBalance } from '@/client/core/api/user'
+import { useRechargeDialog } from '@/client/core/dialogs/useRechargeDialog'
 import { useWallet } from './useWallet'
 import { getPendingSettlement, getWalletLog } from './walletApi'
 import { getWithdrawList } from './withdrawApi'
@@ -45,7 +46,7 @@ test('withdrawals are read once somebody has looked at them', async () => {
   wallet.showTab('withdraw')
   expect(read()).toEqual(['withdrawals'])
   wallet.chooseCurrency('diamond')
-  expect(wallet.tab.value).toBe('record')
+  expect(wallet.logTab.value).toBe('record')
   expect(read()).toEqual(['zs', 'withdrawals'])
 })
 
@@ -55,7 +56,18 @@ test('a balance that can not be read does not hide a withdrawal', async () => {
   vi.mocked(getBalance).mockRejectedValue(new Error('断网'))
   wallet.showWithdrawal()
   await flushPromises()
-  expect(wallet.tab.value).toBe('withdraw')
+  expect(wallet.logTab.value).toBe('withdraw')
   expect(read()).toContain('withdrawals')
   expect([wallet.refreshing.value, wallet.pendingCharm.value]).toEqual([false, 8])
+})
+
+test('the log is read anew after a recharge', async () => {
+  read()
+  const { openRecharge, closeRecharge } = useRechargeDialog()
+  openRecharge()
+  await flushPromises()
+  expect(read()).toEqual([])
+  closeRecharge()
+  await flushPromises()
+  expect(read()).toEqual(['zs'])
 })

@@ -1,5 +1,6 @@
-import { type Ref, ref } from 'vue'
+import { type Ref, ref, watch } from 'vue'
 import { numberOf } from '@/client/core/api/readers'
+import { useRechargeDialog } from '@/client/core/dialogs/useRechargeDialog'
 import { createLogger } from '@/client/core/log/logger'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
 import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
@@ -19,17 +20,17 @@ export function useWallet(areas: {
   withdrawals: Readonly<Ref<ScrollTarget>>
 }) {
   const user = useUserStore()
-  const currency = ref<'diamond' | 'charm'>('diamond')
-  const tab = ref<'record' | 'withdraw'>('record')
+  const selectedCurrency = ref<'diamond' | 'charm'>('diamond')
+  const logTab = ref<'record' | 'withdraw'>('record')
   const pendingCharm = ref(0)
   const refreshing = ref(false)
-  let withdrawalsShown = false
+  let withdrawTabOpened = false
 
   const records = useScrollPagination<WalletLogRow>({
     scrollAreaRef: areas.records,
     pageSize,
     async fetchPage(page, size) {
-      const code = currency.value === 'diamond' ? 'zs' : 'ml'
+      const code = selectedCurrency.value === 'diamond' ? 'zs' : 'ml'
       const { list } = await getWalletLog({ code, page, size }, quiet)
       return list.map((entry, place) => mapWalletLogEntry(entry, (page - 1) * size + place))
     },
@@ -41,7 +42,7 @@ export function useWallet(areas: {
   })
 
   /** Answers whether balances and store cards could be read. */
-  async function refreshSummary(): Promise<boolean> {
+  async function refreshWalletSummary(): Promise<boolean> {
     if (refreshing.value) return true
     refreshing.value = true
     try {
@@ -63,29 +64,29 @@ export function useWallet(areas: {
   /** Withdrawals aren't read before somebody wants to see them. */
   function reloadLists(): void {
     void records.reset()
-    if (withdrawalsShown) void withdrawals.reset()
+    if (withdrawTabOpened) void withdrawals.reset()
   }
 
   async function refresh(): Promise<void> {
-    if (await refreshSummary()) reloadLists()
+    if (await refreshWalletSummary()) reloadLists()
   }
 
-  function showTab(chosen: typeof tab.value): void {
-    tab.value = chosen
+  function showTab(chosen: typeof logTab.value): void {
+    logTab.value = chosen
     if (chosen === 'record') return void records.reset()
-    withdrawalsShown = true
+    withdrawTabOpened = true
     void withdrawals.reset()
   }
 
-  function chooseCurrency(chosen: typeof currency.value): void {
-    if (chosen === currency.value) return
-    currency.value = chosen
-    if (chosen !== 'charm') tab.value = 'record'
+  function chooseCurrency(chosen: typeof selectedCurrency.value): void {
+    if (chosen === selectedCurrency.value) return
+    selectedCurrency.value = chosen
+    if (chosen !== 'charm') logTab.value = 'record'
     reloadLists()
   }
 
   function showSpending(): void {
-    void refreshSummary()
+    void refreshWalletSummary()
     void records.reset()
   }
 
@@ -95,12 +96,21 @@ export function useWallet(areas: {
     showTab('withdraw')
   }
 
-  void refreshSummary()
+  // What was paid there is a row of the log, too.
+  const recharge = useRechargeDialog()
+  watch(
+    () => recharge.rechargeOpen,
+    (open) => {
+      if (!open) void records.reset()
+    },
+  )
+
+  void refreshWalletSummary()
   void records.reset()
 
   return {
-    currency,
-    tab,
+    selectedCurrency,
+    logTab,
     pendingCharm,
     refreshing,
     records,

@@ -36,7 +36,7 @@ beforeEach(() => {
 })
 
 test('coins are withdrawn for whole yuan, ten at least, once the rules are accepted', async () => {
-  await withdraw.start()
+  await withdraw.startWithdraw()
   withdraw.agreed.value = true
   const told = ['95', '90', '100', '110', ''].map((text) => {
     withdraw.spending.customAmount.value = text
@@ -55,10 +55,10 @@ test('coins are withdrawn for whole yuan, ten at least, once the rules are accep
   withdraw.takeAll()
   expect(withdraw.spending.customAmount.value).toBe('100')
   withdraw.agreed.value = false
-  await withdraw.submit()
+  await withdraw.submitWithdraw()
   expect(api.applyWithdraw).not.toHaveBeenCalled()
   withdraw.agreed.value = true
-  await Promise.all([withdraw.submit(), withdraw.submit()])
+  await Promise.all([withdraw.submitWithdraw(), withdraw.submitWithdraw()])
   expect(api.applyWithdraw).toHaveBeenCalledExactlyOnceWith({ amount: 100 })
   expect(onApplied).toHaveBeenCalledOnce()
 })
@@ -70,7 +70,7 @@ test.each([
   [7, {}, '请先完成签约认证'],
 ])('contract status %i with %o', async (status, texts, toast) => {
   contract(status, texts)
-  await withdraw.start()
+  await withdraw.startWithdraw()
   expect(withdraw.spending.open.value).toBe(false)
   expect(withdraw.contractOpen.value).toBe(!toast)
   expect(vi.mocked(showToast).mock.calls).toEqual(toast ? [[toast, 'error']] : [])
@@ -78,8 +78,8 @@ test.each([
 
 test('the contract is asked for once at a time, until the dialog has what it needs', async () => {
   vi.mocked(getBalance).mockRejectedValueOnce(new Error('断网'))
-  const started = withdraw.start()
-  await withdraw.start()
+  const started = withdraw.startWithdraw()
+  await withdraw.startWithdraw()
   expect(api.getContractStatus).toHaveBeenCalledOnce()
   expect(withdraw.checking.value).toBe(true)
   await started

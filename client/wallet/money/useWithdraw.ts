@@ -51,12 +51,12 @@ export function useWithdraw(onApplied: () => void) {
     Boolean(rate.value && spending.affordable.value && !problem.value && agreed.value),
   )
 
-  async function start(): Promise<void> {
+  async function startWithdraw(): Promise<void> {
     if (!rate.value || checking.value) return
     checking.value = true
     try {
       const answer = await latest(getContractStatus(quiet))
-      if (answer && isContractSigned(answer.status)) await openForm()
+      if (answer && isContractSigned(answer.status)) await openWithdrawDialog()
       else if (answer) askToSign(answer)
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '签约状态查询失败'), 'error')
@@ -72,7 +72,7 @@ export function useWithdraw(onApplied: () => void) {
     } else showToast(fail_reason || status_name || '请先完成签约认证', 'error')
   }
 
-  async function openForm(): Promise<void> {
+  async function openWithdrawDialog(): Promise<void> {
     spending.show()
     agreed.value = false
     takeCards([])
@@ -102,7 +102,7 @@ export function useWithdraw(onApplied: () => void) {
     spending.take(rate.value ? Math.floor(coins / rate.value) * rate.value : coins)
   }
 
-  async function submit(): Promise<void> {
+  async function submitWithdraw(): Promise<void> {
     if (!allowed.value) return
     const card = cardId.value ? { bank_card_id: Number(cardId.value) } : {}
     const apply = () => applyWithdraw({ ...card, ...spending.body.value })
@@ -122,9 +122,9 @@ export function useWithdraw(onApplied: () => void) {
     yuan,
     problem,
     allowed,
-    start,
+    startWithdraw,
     reloadCards,
     takeAll,
-    submit,
+    submitWithdraw,
   }
 }

@@ -63,7 +63,7 @@ const standingOf = (row: RawRecord) => ({
 })
 
 export type RankListItem = NonNullable<ReturnType<typeof toRankListItem>>
-export function toRankListItem(row: RawRecord) {
+function toRankListItem(row: RawRecord) {
   const { rank_no, uid } = numbersOf(row, 'rank_no', 'uid')
   const is_anonymous = numberOf(row.is_anonymous) === 1
   if (rank_no <= 0 || (uid <= 0 && !is_anonymous)) return
@@ -82,7 +82,7 @@ export function toRankListItem(row: RawRecord) {
 }
 
 export type MyRankInfo = NonNullable<ReturnType<typeof toMyRank>>
-export function toMyRank(value: unknown) {
+function toMyRank(value: unknown) {
   const row = readObject(value) ?? {}
   const uid = numberOf(row.uid)
   if (uid <= 0) return

@@ -12,7 +12,7 @@ export interface RechargePackage {
 
 export type PayChannel = 'wechat' | 'alipay'
 
-export interface RechargeOrderRequest {
+interface RechargeOrderRequest {
   /** Absent for an amount of the user's own choice. */
   package_id?: number
   /** Yuan. */

@@ -13,7 +13,7 @@ export const getShopCategories = (kind?: string, options?: RequestOptions) =>
     .get('/shop/categories', { ...options, params: { ...options?.params, kind } })
     .then((answer) => ({ items: rowsOf(readObject(answer)?.items, mapShopCategory) }))
 
-export interface ShopCatalogQuery {
+interface ShopCatalogQuery {
   kind?: string
   categoryId?: number
   page?: number

@@ -12,7 +12,7 @@ import {
 import type { CatalogSku, ShopCatalogItem } from './records'
 import { purchaseShopItem } from './shopApi'
 
-export interface PurchaseOffer {
+interface PurchaseOffer {
   open: boolean
   item?: ShopCatalogItem
   userUid: number

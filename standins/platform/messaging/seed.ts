@@ -70,18 +70,27 @@ const groupChats = (world: World): Record<string, Line[]> => ({
   ],
 })
 
+type NoticeLine = [from: string, minutesAgo: number, text: string]
+
 /** The platform's notices come from one account that is known under several ids. */
-const notices: { from: string; lines: [minutesAgo: number, text: string][] }[] = [
-  {
-    from: 't_9000002',
-    lines: [
-      [700, '您的订单已完成，记得给大神一个评价。'],
-      [30, '本周荣誉值已结算，快去看看您的排名。'],
-    ],
-  },
-  { from: 'system_notice', lines: [[4000, '实名认证已通过。']] },
-  { from: '9000002', lines: [[9000, '欢迎来到这里，祝您玩得开心。']] },
+const oldNotices: NoticeLine[] = [
+  ['system_notice', 4000, '实名认证已通过。'],
+  ['9000002', 9000, '欢迎来到这里，祝您玩得开心。'],
 ]
+
+/** Whoever hasn't read a notice has been written to about it. */
+function addNoticesOf(world: World, uid: number) {
+  const unread = world.notifications
+    .filter((notice) => notice.uid === uid && notice.is_read === 0)
+    .map(({ title, created_at }): NoticeLine => {
+      const age = Date.now() - Date.parse(`${created_at}+08:00`)
+      return ['t_9000002', Math.round(age / 60_000), title]
+    })
+    .sort(([, one], [, other]) => other - one)
+  for (const [from, minutesAgo, words] of [...oldNotices, ...unread]) {
+    addMessage(world, from, { conversationType: 'C2C', to: `t_${uid}`, ...text(words) }, minutesAgo)
+  }
+}
 
 export function addMessages(world: World) {
   for (const { between, lines } of privateChats(world)) {
@@ -94,12 +103,5 @@ export function addMessages(world: World) {
     for (const [, from] of lines) world.groups.get(to)?.members.add(from)
     addLines(world, lines, () => ({ conversationType: 'GROUP', to }))
   }
-  for (const { uid } of readyAccounts(world)) {
-    for (const { from, lines } of notices) {
-      for (const [ago, words] of lines) {
-        const address = { conversationType: 'C2C', to: `t_${uid}` } as const
-        addMessage(world, from, { ...address, ...text(words) }, ago)
-      }
-    }
-  }
+  for (const { uid } of readyAccounts(world)) addNoticesOf(world, uid)
 }

@@ -1,7 +1,7 @@
 import { showToast } from '@/client/core/http/toast'
 import { clearOrderEndConfirmations } from '../state/endConfirmations'
 
-export interface CompletionOptions {
+interface CompletionOptions {
   orderNo: string
   /** Ends the user's own share; does nothing without one. Never fails. */
   stopShare: () => Promise<void>

@@ -7,7 +7,7 @@ import { useOrderRoomStore } from '../state/store'
 import { submitEndConfirmation } from '../state/submitEndConfirmation'
 import { useOrderEndConfirmation } from '../state/useOrderEndConfirmation'
 
-export interface OrderEndOptions {
+interface OrderEndOptions {
   /** The route's; may be empty. */
   orderNo: Readonly<Ref<string>>
   order: Readonly<Ref<OrderRecord | null>>
