@@ -9,20 +9,21 @@ import {
   saveGrabLauncherPosition,
 } from './grabLauncherPosition'
 
-/** Rooms have their chat's composer at the foot, whose buttons the launcher would hide. */
-const composerHeight = 80
+/** Rooms and requests have their main buttons at the foot, where the launcher would stand. */
+const footHeight = 80
 
 /** Lets the user put the launcher anywhere in the window. */
 export function useGrabLauncherDrag({ withRightSidebar }: { withRightSidebar: () => boolean }) {
   const { width, height } = useWindowSize()
   const route = useRoute()
-  const foot = () => height.value - (route.meta.fullWidthContent ? composerHeight : 0)
+  const hasFoot = () => route.meta.fullWidthContent || route.name === 'club-self-order'
+  const bottom = () => height.value - (hasFoot() ? footHeight : 0)
   /** Where the user has put it, if they did. */
   const placed = shallowRef(loadGrabLauncherPosition())
   const position = computed(() =>
     placed.value
       ? clampGrabLauncherPosition(placed.value, width.value, height.value)
-      : defaultGrabLauncherPosition(width.value, foot(), withRightSidebar()),
+      : defaultGrabLauncherPosition(width.value, bottom(), withRightSidebar()),
   )
   const drag = useDrag({
     position: () => position.value,
