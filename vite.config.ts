@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig, normalizePath, type Plugin } from 'vite'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 
@@ -34,12 +34,44 @@ const compileAhead: Plugin = {
   },
 }
 
+const overlays = 'start/WindowOverlays.vue'
+
+/** What each kind of window loads at once, besides the entry; the main window comes first. */
+const beginnings = {
+  main: ['start/mainWindow.ts', 'layout/MainLayout.vue', 'clubs/home/HomeView.vue', overlays],
+  message: ['start/messageWindow.ts', 'im/message-window/MessageWindowView.vue', overlays],
+  popup: ['screen-share/popup/ScreenSharePopupView.vue', overlays],
+  floating: ['voice/floating/FloatingWindowView.vue'],
+  host: ['im/host/ImHost.vue'],
+}
+
+/** The file of each module that the main window begins with, named by the windows that share it. */
+const mainFiles = new Map<string, string>()
+
+/** The main window would wait longer for a hundred small files than for a few large ones. */
+const gatherMainWindow: Plugin = {
+  name: 'gather-main-window',
+  renderStart() {
+    mainFiles.clear()
+    for (const [window, files] of Object.entries(beginnings)) {
+      const ids = new Set(files.map((file) => normalizePath(path(`./client/${file}`))))
+      for (const id of ids) {
+        const { importedIds } = this.getModuleInfo(id) ?? this.error(`There is no ${id} any more`)
+        for (const imported of importedIds) ids.add(imported)
+        const file = mainFiles.get(id)
+        if (file) mainFiles.set(id, `${file}-${window}`)
+        else if (window === 'main') mainFiles.set(id, window)
+      }
+    }
+  },
+}
+
 /** The pages. The desktop process and the bridge script are built by scripts/build.mjs. */
 export default defineConfig({
   root: path('./client'),
   base: './',
   publicDir: false,
-  plugins: [vue(), tailwindcss(), forgetClosedOverlays, compileAhead],
+  plugins: [vue(), tailwindcss(), forgetClosedOverlays, compileAhead, gatherMainWindow],
   resolve: {
     alias: {
       '@': path('.'),
@@ -53,6 +85,16 @@ export default defineConfig({
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
+      output: {
+        codeSplitting: {
+          includeDependenciesRecursively: false,
+          groups: [
+            // What every window begins with.
+            { name: 'index', tags: ['$initial'] },
+            { name: (id) => mainFiles.get(id), debugName: 'main window' },
+          ],
+        },
+      },
       // The linter finds import circles too, but none that lead through a component.
       checks: { circularDependency: true },
       onLog(level, log, report) {
