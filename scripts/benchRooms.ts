@@ -1,3 +1,4 @@
+import vue from '@vitejs/plugin-vue'
 import type { Page } from 'playwright-core'
 import { build, type Rolldown } from 'vite'
 import { Client } from '@/e2e/support/client'
@@ -14,7 +15,9 @@ const roomId = 103
 const reportsEachSecond = 1000 / 300
 
 const [built] = (await build({
-  configFile: 'vite.config.ts',
+  configFile: false,
+  plugins: [vue()],
+  resolve: { alias: { '@': process.cwd() } },
   logLevel: 'warn',
   define: {
     __BUILD_SETTINGS__: 'globalThis.lumoraLocalSettings',
@@ -22,7 +25,7 @@ const [built] = (await build({
   },
   build: {
     write: false,
-    lib: { entry: '../scripts/roomsInPage.ts', formats: ['iife'], name: 'bench' },
+    lib: { entry: 'scripts/roomsInPage.ts', formats: ['iife'], name: 'bench' },
   },
 })) as Rolldown.RolldownOutput[]
 
