@@ -13,6 +13,7 @@ import { installDisplayMediaHandler } from './permission/installDisplayMediaHand
 import { installPageAccess } from './permission/pageAccess'
 import { globalHotkeyService } from './shortcut/GlobalHotkeyService'
 import { userDataStore } from './store/UserDataStore'
+import { keepUnfinishedRecordings } from './toolbox/recordingFiles'
 import { screenshotService } from './toolbox/ScreenshotService'
 import { appTray } from './tray/AppTray'
 import { SetupNativeRuntime } from './trtc/sdk/setupNativeRuntime'
@@ -49,6 +50,7 @@ function followApp(): void {
   })
   app.on('before-quit', quitHold.onBeforeQuit)
   app.on('will-quit', releaseKeys)
+  app.on('will-quit', keepUnfinishedRecordings)
   app.on('quit', releaseKeys)
   app.on('activate', () => {
     const main = livingWindow('main')

@@ -3,7 +3,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { shell } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { revealVoiceRecording, saveScreenRecording } from './recordingFiles'
+import {
+  keepUnfinishedRecordings,
+  revealVoiceRecording,
+  saveScreenRecording,
+} from './recordingFiles'
 
 let folder: string
 vi.mock('electron', () => ({
@@ -55,6 +59,12 @@ test('a long recording comes in pieces, and is there when it is whole', async ()
 
   const error = '录屏文件超过 4GB 上限'
   expect(await save([1], 0, 4 * 1024 ** 3 + 1)).toEqual({ success: false, error })
+})
+
+test('of a recording that the client can no longer wait for, the beginning stays', async () => {
+  await saveScreenRecording({ fileName: 'a.webm', data, total: 9 })
+  keepUnfinishedRecordings()
+  expect([...readFileSync(join(folder, 'videos', 'a.webm'))]).toEqual([1, 2, 3])
 })
 
 test('nothing is saved without bytes or without a folder to write into', async () => {

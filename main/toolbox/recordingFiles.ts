@@ -1,3 +1,4 @@
+import { renameSync } from 'node:fs'
 import { access, mkdir, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname, isAbsolute, join } from 'node:path'
 import { shell } from 'electron'
@@ -10,6 +11,8 @@ import { resolveToolboxDir } from './toolboxDirs'
 
 const logger = createMainLogger('屏享录屏')
 const mostBytes = 4 * 1024 ** 3
+/** Where the recordings will be that are still coming in. */
+const expected = new Set<string>()
 
 export async function saveScreenRecording(
   recording: ScreenRecording,
@@ -28,17 +31,33 @@ export async function saveScreenRecording(
   try {
     await mkdir(folder, { recursive: true })
     await writeFile(unfinished, data, { flag: offset ? 'a' : 'w' })
+    expected.add(path)
     if (offset + data.byteLength < total) return { success: true, path }
     await rename(unfinished, path)
+    expected.delete(path)
     const { size } = await stat(path)
     logger.info('录屏文件已保存', { path, size })
     return { success: true, path }
   } catch (error) {
     logger.warn('录屏保存失败', { path, error: errorText(error) })
+    expected.delete(path)
     // A full disk needs the room.
     await rm(unfinished, { force: true }).catch(() => undefined)
     return { success: false, error: '保存到磁盘失败，请检查目录权限或空间' }
   }
+}
+
+/** A client that quits doesn't wait for ever; what has arrived by then plays by itself. */
+export function keepUnfinishedRecordings(): void {
+  for (const path of expected) {
+    try {
+      renameSync(`${path}.part`, path)
+      logger.warn('录屏未完整保存，已保留已写入的部分', { path })
+    } catch (error) {
+      logger.warn('录屏保存失败', { path, error: errorText(error) })
+    }
+  }
+  expected.clear()
 }
 
 const isRecordingName = (name: string) =>
