@@ -1,4 +1,4 @@
-export interface OpenWindow {
+interface OpenWindow {
   close(): void
 }
 

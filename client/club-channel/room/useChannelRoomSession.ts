@@ -34,7 +34,7 @@ interface RoomSessionOptions {
   enqueueSelfEnterEffects: () => void
 }
 
-export interface EnterOptions {
+interface EnterOptions {
   /** Answers true when it has told the user itself. */
   onEnterFailed?: (failure: unknown) => boolean
 }

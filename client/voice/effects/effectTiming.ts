@@ -1,3 +1,5 @@
+import { delay } from '@/shared/utils/delay'
+
 /** All times are in milliseconds. */
 
 interface Movie {
@@ -45,7 +47,7 @@ export async function waitForSizedHost(host: HTMLElement, signal?: AbortSignal):
   for (let step = 0; step < 8; step++) {
     if (signal?.aborted || (host.offsetWidth > 0 && host.offsetHeight > 0)) return
     // Not the next frame: a minimised window gets none.
-    await new Promise((resolve) => setTimeout(resolve, 16))
+    await delay(16)
   }
   if (!signal?.aborted && host.offsetHeight < 1) host.style.minHeight = '10rem'
 }

@@ -1,5 +1,6 @@
 import { applyForMic, getMicState } from '@/client/core/api/voice'
 import type { MicState } from '@/client/core/api/voiceRecords'
+import { delay } from '@/shared/utils/delay'
 import { applyMicState, clearOptimisticMicState, isSelfOnMic } from '../session/micState'
 import { syncRoomAudio } from '../session/roomAudio'
 import { getActiveVoiceSession } from '../session/state'
@@ -25,7 +26,7 @@ export async function autoMicUp(roomId: number): Promise<boolean> {
   const room = { room_id: roomId }
   let state = await applyForMic(room, silent)
   for (let read = 0; read < rereads && isThere() && !isSelfOnMic(state); read++) {
-    if (read) await new Promise((resolve) => setTimeout(resolve, rereadAfterMs))
+    if (read) await delay(rereadAfterMs)
     state = await getMicState(room, silent)
   }
   await show(state)

@@ -4,7 +4,7 @@ import { delay } from '@/shared/utils/delay'
 import { chromium, hasDisplay } from './chromium'
 import type { Target } from './targets'
 
-export type FrameState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
+type FrameState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 
 interface ChromiumBounds {
   left: number

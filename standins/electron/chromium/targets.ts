@@ -19,7 +19,7 @@ export interface Target {
 /** What a window shows that isn't told at once what to load. */
 export const blankPage = hasDisplay ? `${clientOrigin}/blank` : 'about:blank'
 
-export interface Wanted {
+interface Wanted {
   url: string
   width: number
   height: number

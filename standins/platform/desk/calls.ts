@@ -1,8 +1,9 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { roleIn } from '../clubs/rules'
+import { askToRenew } from '../orders/confirmations'
 import { endOrderRoom } from '../orders/orderRooms'
 import type { Order } from '../orders/records'
-import { cancelOrder, finishOrder, gameOrders, orderAt } from '../orders/rules'
+import { cancelOrder, finishOrder, gameOrders, listPriceOf, orderAt } from '../orders/rules'
 import { accountOf, userOf } from '../people/rules'
 import { briefOf } from '../people/views'
 import {
@@ -16,7 +17,7 @@ import {
   wishesIn,
 } from '../requests/rules'
 import { requestOf } from '../requests/views'
-import { serviceOf } from '../services/rules'
+import { serviceOf, unitOf } from '../services/rules'
 import { priceOf } from '../talents/rules'
 import type { World } from '../world'
 import { addUnpaid, handOver } from './placing'
@@ -110,6 +111,19 @@ export const deskCalls: Calls = {
     return { request_id, mode: 'request' }
   },
 
+  'POST /talent/csRenewOrder': (call) => {
+    const { world, input } = call
+    const order = ownOrder(call)
+    if (order.status !== 2) throw new Refusal('订单不在服务中')
+    if (order.pending_renewal) throw new Refusal('已有待支付的续单')
+    const quantity = input.number('quantity')
+    const unit = unitOf(serviceOf(world, order.service_id))
+    const amount = listPriceOf(order, quantity)
+    order.pending_renewal = { renewal_id: ++world.lastId, quantity, amount, unit }
+    askToRenew(world, order)
+    return { quantity, unit }
+  },
+
   'POST /talent/csEndOrder': (call) => finishOrder(call.world, ownOrder(call)),
 
   'POST /talent/csCancelOrder': (call) => {
@@ -148,9 +162,11 @@ function ownClub({ world, user }: MemberCall, clubId: number) {
   return clubId
 }
 
+/** An order that isn't over: nobody is paid, or paid back, twice. */
 function ownOrder(call: MemberCall): Order {
   const order = orderAt(call.world, call.input)
   ownClub(call, order.club_id)
+  if (![1, 2, 6].includes(order.status)) throw new Refusal('订单已处理')
   return order
 }
 

@@ -1,6 +1,6 @@
 import type { Refusal } from '../api/call'
 
-export type ConversationType = 'C2C' | 'GROUP'
+type ConversationType = 'C2C' | 'GROUP'
 
 /** What a sender writes; the rest of a message is the service's. */
 export interface Draft {

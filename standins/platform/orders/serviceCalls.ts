@@ -4,7 +4,6 @@ import { userOf } from '../people/rules'
 import { tellRoom } from '../rooms/signals'
 import { serviceOf, unitOf } from '../services/rules'
 import type { World } from '../world'
-import { askToRenew } from './confirmations'
 import { pay, payBack } from './payment'
 import type { Order } from './records'
 import { finishOrder, listPriceOf, orderAt } from './rules'
@@ -35,18 +34,6 @@ export const orderServiceCalls: Calls = {
     if (quantity <= 0 || quantity % 0.5 !== 0) throw new Refusal('续单数量不正确')
     const pay_price = renew(call, order, { quantity, amount: listPriceOf(order, quantity) })
     return { order_no: order.order_no, pay_price, quantity }
-  },
-
-  'POST /talent/csRenewOrder': ({ world, input }) => {
-    const order = orderAt(world, input)
-    if (order.status !== 2) throw new Refusal('订单不在服务中')
-    if (order.pending_renewal) throw new Refusal('已有待支付的续单')
-    const quantity = input.number('quantity')
-    const unit = unitOf(serviceOf(world, order.service_id))
-    const amount = listPriceOf(order, quantity)
-    order.pending_renewal = { renewal_id: ++world.lastId, quantity, amount, unit }
-    askToRenew(world, order)
-    return { quantity, unit }
   },
 
   'POST /talent/confirmRenewOrder': (call) => {

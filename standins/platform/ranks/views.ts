@@ -1,5 +1,4 @@
-import type { Input } from '../api/call'
-import { Refusal } from '../api/call'
+import { type Input, Refusal } from '../api/call'
 import { vipStep } from '../people/levels'
 import type { User } from '../people/records'
 import { accountOf } from '../people/rules'
