@@ -47,6 +47,16 @@ test.each([
   expect(field.emitted('update:modelValue')?.flat()).toEqual(counted && [counted])
 })
 
+test('who comes back to a number at once goes on typing', async () => {
+  const field = mount(NumberInput, { props: { modelValue: 999 } })
+  const input = field.get('input')
+  await input.trigger('change')
+  await input.setValue('')
+  await new Promise(requestAnimationFrame)
+  await nextTick()
+  expect(input.element.value).toBe('')
+})
+
 test.each([
   [{ modelValue: 'a' }, 'a', 'a'],
   [{ modelValue: 'a' }, 'b', 'b'],
