@@ -111,13 +111,13 @@ test('a full share and a lost right keep people out', async () => {
   platform.control.changeShareRules({ audience: 1 })
   await choose()
   await ownerPage.getByText('该屏享观看人数已满').first().waitFor()
-  platform.control.changeShareRules({ rejectsLater: true })
+  platform.control.changeShareRules({ audience: 0 })
   await choose()
   await shown.waitFor()
+  platform.control.rejectViewer({ uid })
   await shown.waitFor({ state: 'detached' })
   await press(ownerPage, '屏幕分享')
   await ownerPage.getByText('你已被管理员撤销本频道屏幕共享权限').waitFor()
-  platform.control.changeShareRules({ audience: 0 })
 })
 
 test('a closed share is gone for everybody', async () => {

@@ -116,13 +116,10 @@ export const screenShareCalls: Calls = {
   'POST /screen/room/join': (call) => {
     const { world, uid } = call
     const share = shareAt(call)
-    const isFull = !share.viewers.has(uid) && share.viewers.size >= audienceOf(world, share)
-    if (!isFull) addViewer(world, share, uid)
-    else if (!world.shareRules.rejectsLater) throw new Refusal('该屏享观看人数已满')
-    else {
-      const target_im_user_id = userOf(world, uid).im_user_id
-      after(1, () => tellOfShare(world, share, 'screen_share_view_reject', { target_im_user_id }))
+    if (!share.viewers.has(uid) && share.viewers.size >= audienceOf(world, share)) {
+      throw new Refusal('该屏享观看人数已满')
     }
+    addViewer(world, share, uid)
     return { ...entryOf(call, share), online_count: share.viewers.size, is_manager: 0 }
   },
 

@@ -27,8 +27,6 @@ export const initialScreenShares = () => ({
     audience: 0,
     /** Seconds between the warning and the end. */
     warning: 150,
-    /** Whoever comes too late is let in, and then told to go. */
-    rejectsLater: false,
   },
 })
 
