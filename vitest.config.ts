@@ -49,8 +49,6 @@ export default defineConfig({
           testTimeout: 60_000,
           hookTimeout: 60_000,
           maxWorkers: 3,
-          // A busy machine may miss a moment; a developer wants to see every one.
-          retry: process.env.CI ? 1 : 0,
           // After the rules, so that nothing competes with the clients.
           sequence: { groupOrder: 1 },
         },

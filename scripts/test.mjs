@@ -1,14 +1,10 @@
 import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 import { giveUp, root, setUp, setUpScreen } from './setup.mjs'
 
 setUp()
 const missingForScreen = setUpScreen()
-
-const results = join(root, '.local/test-results.json')
-mkdirSync(join(root, '.local'), { recursive: true })
-rmSync(results, { force: true })
 
 const tool = (path) => join(root, 'node_modules', path)
 
@@ -33,28 +29,55 @@ const checks = await Promise.all([
 const failedChecks = checks.filter(Boolean)
 if (failedChecks.length > 0) giveUp(`These checks failed: ${failedChecks.join(', ')}.`)
 
-const only = process.argv.slice(2)
-const failed = await run('tests', tool('vitest/vitest.mjs'), [
-  'run',
-  '--reporter=default',
-  '--reporter=json',
-  `--outputFile.json=${results}`,
-  ...only,
-])
+const asked = process.argv.slice(2)
+const files = await runTests(asked)
+// On a busy machine a journey may miss a moment. Its later steps build on the earlier ones, so it
+// starts anew; a developer wants to see every miss.
+const journeys = [...files].filter(([name, { status }]) => status === 'failed' && isJourney(name))
+if (process.env.CI && journeys.length > 0) {
+  console.log(`\nOnce more: ${journeys.map(([name]) => relative(root, name)).join(', ')}`)
+  for (const [name, file] of await runTests(journeys.map(([name]) => name))) files.set(name, file)
+}
 
-const { numPassedTests, numFailedTests, numFailedTestSuites } = readResults()
+const tests = [...files.values()].flatMap(({ assertionResults }) => assertionResults)
+const count = (wanted) => tests.filter(({ status }) => status === wanted).length
 // A file that fails before its first test counts as one failure.
-const failures = numFailedTests || (failed ? Math.max(1, numFailedTestSuites) : 0)
+const broken = [...files.values()].filter(({ status }) => status === 'failed').length
+const failures = count('failed') || broken
 if (missingForScreen.length > 0) {
   console.log(`\nLeft out: e2e/screen.test.ts, which needs ${missingForScreen.join(', ')}.`)
 }
-console.log(`\n${numPassedTests} passed, ${failures} failed`)
+console.log(`\n${count('passed')} passed, ${failures} failed`)
 process.exit(failures > 0 ? 1 : 0)
 
-function readResults() {
+/** What each file came to, by its name. */
+async function runTests(only) {
+  const results = join(root, '.local/test-results.json')
+  mkdirSync(join(root, '.local'), { recursive: true })
+  rmSync(results, { force: true })
+  const failed = await run('tests', tool('vitest/vitest.mjs'), [
+    'run',
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile.json=${results}`,
+    ...only,
+  ])
+  const files = new Map(readResults(results).map((file) => [file.name, file]))
+  // A run can also fail without a test that does, such as by an error nobody caught.
+  if (failed && ![...files.values()].some(({ status }) => status === 'failed')) {
+    files.set('the run', { status: 'failed', assertionResults: [] })
+  }
+  return files
+}
+
+function isJourney(name) {
+  return relative(root, name).startsWith('e2e')
+}
+
+function readResults(results) {
   try {
-    return JSON.parse(readFileSync(results, 'utf8'))
+    return JSON.parse(readFileSync(results, 'utf8')).testResults
   } catch {
-    return { numPassedTests: 0, numFailedTests: 0, numFailedTestSuites: 1 }
+    return []
   }
 }
