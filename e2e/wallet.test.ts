@@ -19,7 +19,7 @@ test('diamonds arrive as soon as the code is paid', async () => {
   await dialog.getByRole('textbox', { name: '自定义金额' }).click()
   await dialog.getByText('选择套餐或输入金额后生成支付二维码').waitFor()
 
-  await page.keyboard.type('-1e2.5')
+  await page.keyboard.type('-1e2.509')
   const created = page.waitForResponse(/createOrder/)
   const { data: order } = await (await created).json()
   expect(order).toMatchObject({ amount: 12.5, channel: 'wechat' })
@@ -32,7 +32,7 @@ test('diamonds arrive as soon as the code is paid', async () => {
   await balance('钻石 985').waitFor()
 })
 
-test('charm coins become diamonds', async () => {
+test('charm coins become diamonds, though the answer gets lost', async () => {
   await balance('心币').click()
   await button('兑换').click()
   const dialog = page.getByRole('dialog', { name: '心币兑换' })
@@ -40,7 +40,12 @@ test('charm coins become diamonds', async () => {
   await picture(page, 'exchange')
   await dialog.getByRole('button', { name: '确认兑换' }).click()
   await page.getByText('使用 500个心币 兑换 50颗钻石。').waitFor()
+  await page.route('**/user/exchange', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
   await page.getByRole('alertdialog').getByRole('button', { name: '确认兑换' }).click()
+  await page.getByText('兑换成功').waitFor()
   await balance('钻石 1,035').waitFor()
   await balance('心币 38,140').waitFor()
 })

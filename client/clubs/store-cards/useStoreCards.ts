@@ -2,8 +2,10 @@ import { type Ref, ref, shallowRef, watch } from 'vue'
 import { DIAMOND } from '@/client/core/api/currency'
 import { setProfileCover } from '@/client/core/api/user'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { attempt } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { payFromBalance } from '@/client/core/stores/payFromBalance'
 import { useUserStore } from '@/client/core/stores/user'
 import {
   buyStoreCard,
@@ -15,6 +17,7 @@ import {
 } from './storeCardApi'
 
 const quiet = { silent: true, skipErrorToast: true }
+const toldHere = { skipErrorToast: true }
 
 /** The cards of a club; `type` is a value of `StoreCardListType`. */
 export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
@@ -44,13 +47,6 @@ export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
   return { cards, loading, load }
 }
 
-/** The HTTP client tells the user of a failure. */
-const succeeds = (call: Promise<unknown>): Promise<boolean> =>
-  call.then(
-    () => true,
-    () => false,
-  )
-
 /** What follows a payment that succeeded may fail without taking that back. */
 const settle = (reload: () => Promise<void>) =>
   Promise.allSettled([reload(), useUserStore().refreshBalance(quiet)])
@@ -71,10 +67,11 @@ export function useCardPurchase(reload: () => Promise<void>) {
     if (!card.value || !agreed.value || buying.value) return
     const bought = card.value
     buying.value = true
-    const succeeded = await succeeds(buyStoreCard(bought.id))
+    const payment = buyStoreCard(bought.id, toldHere)
+    const texts = { done: '购买成功', failed: '购买失败' }
+    const succeeded = await attempt(payFromBalance('zs', bought.price, payment), texts)
     buying.value = false
     if (!succeeded) return
-    showToast('购买成功', 'success')
     if (card.value === bought) open.value = false
     await settle(reload)
   }
@@ -108,10 +105,11 @@ export function useCardRecharge(reload: () => Promise<void>) {
       return
     }
     recharging.value = true
-    const succeeded = await succeeds(rechargeStoreCard({ user_card_id, diamonds: wanted }))
+    const payment = rechargeStoreCard({ user_card_id, diamonds: wanted }, toldHere)
+    const texts = { done: '充值成功', failed: '充值失败' }
+    const succeeded = await attempt(payFromBalance('zs', wanted, payment), texts)
     recharging.value = false
     if (!succeeded) return
-    showToast('充值成功', 'success')
     if (card.value === charged) open.value = false
     await settle(reload)
   }

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { payFromBalance } from '@/client/core/stores/payFromBalance'
 import { useUserStore } from '@/client/core/stores/user'
 import {
   type ExamClub,
@@ -106,17 +107,10 @@ export function useExamOrder() {
   async function submit(): Promise<void> {
     // The question still gets clicks while it fades out.
     if (!order.value || submitting.value || step.value !== 'order') return
-    const left = balance.value - fee.value
     submitting.value = true
     try {
-      const placed = await placeExamOrder(order.value, { skipErrorToast: true }).catch(
-        async (failure) => {
-          if (isRefusedByServer(failure)) throw failure
-          await refreshBalance()
-          // With the fee gone only the answer is lost: nobody should pay again.
-          if (balance.value > left) throw failure
-        },
-      )
+      const request = placeExamOrder(order.value, { skipErrorToast: true })
+      const placed = await payFromBalance('zs', fee.value, request)
       orderNo.value = placed?.order_no
       showToast(['考核订单已提交', orderNo.value].filter(Boolean).join('：'), 'success')
       step.value = 'done'

@@ -1,10 +1,11 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { PayType } from '@/client/core/api/currency'
+import { formatNumber, PayType } from '@/client/core/api/currency'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
+import { payFromBalance } from '@/client/core/stores/payFromBalance'
 import { useUserStore } from '@/client/core/stores/user'
 import { randomId } from '@/shared/utils/requestId'
 import { sendGift } from './giftApi'
@@ -134,6 +135,7 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     const gift = selectedGift.value
     if (!opening || !to || !gift) return
     if (insufficientBalance.value) return offerRecharge()
+    const price = totalDiamonds.value
     const order = {
       gift_catalog_id: gift.gift_catalog_id,
       quantity: quantity.value,
@@ -152,7 +154,7 @@ export const useGiftPanel = defineStore('giftPanel', () => {
         { text: 'X' },
         { text: `${order.quantity}`, bold: true },
         { text: '，合计' },
-        { text: `${totalDiamonds.value}`, bold: true },
+        { text: formatNumber(price), bold: true },
         { text: '钻，是否确认赠送？' },
       ],
       confirmLabel: '赠送',
@@ -163,7 +165,7 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     const isStillOpen = () => target.value === opening
     sending.value = true
     try {
-      await sendGift(order, { skipErrorToast: true })
+      await payFromBalance('zs', price, sendGift(order, { skipErrorToast: true }))
     } catch (failure) {
       if (isStillOpen()) sending.value = false
       const reason = getRequestErrorMessage(failure)

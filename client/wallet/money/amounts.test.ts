@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { formatYuan, isWholeNumber, parseRate, shortYuan, wholeCount } from './amounts'
+import {
+  coinsOfWholeYuan,
+  formatYuan,
+  isWholeNumber,
+  parseRate,
+  shortYuan,
+  wholeCount,
+} from './amounts'
 
 test.each([
   ['12.9', 12],
@@ -21,9 +28,20 @@ test.each([
 test.each([
   ['1050', '1050.00', '1050'],
   [6.5, '6.50', '6.5'],
+  [9.999, '9.99', '9.99'],
+  [1234567.89, '1234567.89', '1234567.89'],
   ['x', '0.00', '0'],
 ])('%o yuan are written %s and %s', (value, full, short) =>
   expect([formatYuan(value), shortYuan(value)]).toEqual([full, short]),
+)
+
+test.each([
+  [105, 10, 100],
+  [100, 8.5, 85],
+  [7, 0.07, 7],
+  [998, 9.99, 0],
+])('of %i coins, at %d for a yuan, %i make whole yuan', (coins, rate, whole) =>
+  expect(coinsOfWholeYuan(coins, rate)).toBe(whole),
 )
 
 test('a quotient that misses a whole number by a hair is one', () =>

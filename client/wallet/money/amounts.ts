@@ -12,8 +12,18 @@ export const wholeCount = (value: unknown): number =>
 
 /** Quotients such as 4.35 / 0.01 miss a whole number by a hair. */
 export const isWholeNumber = (value: number): boolean => Math.abs(value - Math.round(value)) < 1e-9
+export const wholePart = (value: number): number => Math.floor(Number(value.toFixed(6)))
 
-export const formatYuan = (value: unknown): string => (readNumber(value) ?? 0).toFixed(2)
+/** As many of the coins as make whole yuan; a yuan may cost a fraction of a coin. */
+export function coinsOfWholeYuan(coins: number, rate: number): number {
+  let yuan = wholePart(coins / rate)
+  while (!isWholeNumber(yuan * rate)) yuan -= 1
+  return Math.round(yuan * rate)
+}
+
+/** Cut, not rounded: what is shown is never more than what is paid. */
+export const formatYuan = (value: unknown): string =>
+  (wholePart((readNumber(value) ?? 0) * 100) / 100).toFixed(2)
 
 /** Without the zeros that a price tag leaves out. */
 export const shortYuan = (value: unknown): string => String(Number(formatYuan(value)))

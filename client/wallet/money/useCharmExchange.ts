@@ -5,7 +5,7 @@ import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useAppStore } from '@/client/core/stores/app'
 import { useUserStore } from '@/client/core/stores/user'
-import { parseRate } from './amounts'
+import { parseRate, wholePart } from './amounts'
 import { useCharmSpending } from './useCharmSpending'
 import { type ExchangePackage, exchangeCharm, getExchangePackages } from './walletApi'
 
@@ -22,7 +22,7 @@ export function useCharmExchange(onExchanged: () => void) {
   const rate = computed(() => parseRate(app.siteConfig?.ml2zs))
   const diamonds = computed(() => {
     if (spending.chosen.value) return numberOf(spending.chosen.value.zs_amount)
-    return rate.value ? Math.floor(spending.coins.value / rate.value) : 0
+    return rate.value ? wholePart(spending.coins.value / rate.value) : 0
   })
   /** Too few coins for a single diamond would be lost. */
   const allowed = computed(() =>
@@ -49,7 +49,7 @@ export function useCharmExchange(onExchanged: () => void) {
   }
 
   async function exchange(): Promise<void> {
-    const answer = await exchangeCharm(spending.body.value)
+    const answer = await exchangeCharm(spending.body.value, { skipErrorToast: true })
     const { zs = 0, spend_zs = 0 } = user.balance ?? {}
     user.balance = {
       spend_zs,

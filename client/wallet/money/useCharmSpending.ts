@@ -1,7 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
-import { CHARM } from '@/client/core/api/currency'
+import { CHARM, formatNumber } from '@/client/core/api/currency'
 import { numberOf } from '@/client/core/api/readers'
 import { attempt } from '@/client/core/http/attempt'
+import { payFromBalance } from '@/client/core/stores/payFromBalance'
 import { useUserStore } from '@/client/core/stores/user'
 import { wholeCount } from './amounts'
 import type { CharmPackage } from './walletApi'
@@ -19,7 +20,7 @@ export function useCharmSpending<Package extends CharmPackage>(worthOf: (one: Pa
   const tiles = computed(() =>
     packages.value.map((one) => ({
       value: one.id,
-      label: one.name || `${one.star_amount}${CHARM.unit}`,
+      label: one.name || formatNumber(one.star_amount) + CHARM.unit,
       note: worthOf(one),
     })),
   )
@@ -59,7 +60,7 @@ export function useCharmSpending<Package extends CharmPackage>(worthOf: (one: Pa
   ): Promise<boolean> {
     if (submitting.value) return false
     submitting.value = true
-    const spent = await attempt(action(), texts)
+    const spent = await attempt(payFromBalance('ml', coins.value, action()), texts)
     submitting.value = false
     if (spent) {
       confirming.value = false

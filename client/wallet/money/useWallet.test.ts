@@ -11,6 +11,7 @@ import { getPendingSettlement, getWalletLog } from './walletApi'
 import { getWithdrawList } from './withdrawApi'
 
 vi.mock('@/client/core/api/club')
+vi.mock('@/client/core/api/site')
 vi.mock('@/client/core/api/user')
 vi.mock('./walletApi')
 vi.mock('./withdrawApi')

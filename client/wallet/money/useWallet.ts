@@ -4,6 +4,7 @@ import { useRechargeDialog } from '@/client/core/dialogs/useRechargeDialog'
 import { createLogger } from '@/client/core/log/logger'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
 import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
+import { useAppStore } from '@/client/core/stores/app'
 import { useUserStore } from '@/client/core/stores/user'
 import { errorText } from '@/shared/utils/errorText'
 import { getPendingSettlement, getWalletLog } from './walletApi'
@@ -19,6 +20,7 @@ export function useWallet(areas: {
   records: Readonly<Ref<ScrollTarget>>
   withdrawals: Readonly<Ref<ScrollTarget>>
 }) {
+  const app = useAppStore()
   const user = useUserStore()
   const selectedCurrency = ref<'diamond' | 'charm'>('diamond')
   const logTab = ref<'record' | 'withdraw'>('record')
@@ -45,6 +47,8 @@ export function useWallet(areas: {
   async function refreshWalletSummary(): Promise<boolean> {
     if (refreshing.value) return true
     refreshing.value = true
+    // Without its rates nothing can be exchanged or withdrawn.
+    app.ensureSiteConfig().catch(() => undefined)
     try {
       const [pending] = await Promise.all([
         getPendingSettlement(quiet).catch(() => undefined),

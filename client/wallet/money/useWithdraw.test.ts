@@ -59,7 +59,8 @@ test('coins are withdrawn for whole yuan, ten at least, once the rules are accep
   expect(api.applyWithdraw).not.toHaveBeenCalled()
   withdraw.agreed.value = true
   await Promise.all([withdraw.submitWithdraw(), withdraw.submitWithdraw()])
-  expect(api.applyWithdraw).toHaveBeenCalledExactlyOnceWith({ amount: 100 })
+  const bodies = vi.mocked(api.applyWithdraw).mock.calls.map(([body]) => body)
+  expect(bodies).toEqual([{ amount: 100 }])
   expect(onApplied).toHaveBeenCalledOnce()
 })
 

@@ -6,7 +6,7 @@ import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useAppStore } from '@/client/core/stores/app'
 import { useUserStore } from '@/client/core/stores/user'
-import { isWholeNumber, parseRate, shortYuan, wholeCount } from './amounts'
+import { coinsOfWholeYuan, formatYuan, isWholeNumber, parseRate, wholeCount } from './amounts'
 import { useCharmSpending } from './useCharmSpending'
 import {
   applyWithdraw,
@@ -26,7 +26,7 @@ export function useWithdraw(onApplied: () => void) {
   const app = useAppStore()
   const user = useUserStore()
   const spending = useCharmSpending<WithdrawPackage>(
-    ({ rmb_amount }) => `￥${shortYuan(rmb_amount)}`,
+    ({ rmb_amount }) => `¥${formatYuan(rmb_amount)}`,
   )
   /** From the question for the contract until the dialog has all it needs. */
   const checking = ref(false)
@@ -96,16 +96,15 @@ export function useWithdraw(onApplied: () => void) {
     cardId.value = cards.value[0]?.id
   }
 
-  /** As many coins as give whole yuan. */
   function takeAll(): void {
     const coins = wholeCount(spending.balance.value)
-    spending.take(rate.value ? Math.floor(coins / rate.value) * rate.value : coins)
+    spending.take(rate.value ? coinsOfWholeYuan(coins, rate.value) : coins)
   }
 
   async function submitWithdraw(): Promise<void> {
     if (!allowed.value) return
     const card = cardId.value ? { bank_card_id: Number(cardId.value) } : {}
-    const apply = () => applyWithdraw({ ...card, ...spending.body.value })
+    const apply = () => applyWithdraw({ ...card, ...spending.body.value }, { skipErrorToast: true })
     const texts = { done: '提现申请已提交', failed: '提现失败' }
     if (await spending.spend(apply, texts)) onApplied()
   }

@@ -60,7 +60,7 @@ test('an amount is ordered once it stands still, and anything that is none ends 
   expect(ordered()).toEqual([[100, 'wechat']])
   expect(recharge.qrText.value).toBe('w')
 
-  for (const text of ['0', '-5', '', 'x']) {
+  for (const text of ['0', '0.001', '-5', '', 'x']) {
     recharge.typeAmount('7')
     recharge.typeAmount(text)
     expect(recharge.order.value).toBeUndefined()

@@ -1,10 +1,10 @@
 import { useIntervalFn, useTimeoutFn } from '@vueuse/core'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { DIAMOND, formatNumber } from '@/client/core/api/currency'
-import { readNumber } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
+import { formatYuan } from '../money/amounts'
 import {
   createRechargeOrder,
   getRechargePackages,
@@ -40,7 +40,7 @@ export function useRecharge(open: Ref<boolean>) {
   const choice = computed(() => {
     const chosen = packages.value.find(({ id }) => id === packageId.value)
     if (chosen) return { package_id: chosen.id, amount: Number(chosen.price) }
-    const amount = readNumber(customAmount.value) ?? 0
+    const amount = Number(formatYuan(customAmount.value))
     return amount > 0 ? { amount } : undefined
   })
 

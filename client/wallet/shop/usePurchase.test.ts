@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
@@ -7,6 +8,7 @@ import { purchaseShopItem } from './shopApi'
 import { usePurchase } from './usePurchase'
 
 vi.mock('./shopApi')
+vi.mock('@/client/core/api/user')
 vi.mock('@/client/core/dialogs/appConfirm')
 vi.mock('@/client/core/http/toast')
 
@@ -25,6 +27,7 @@ function open({ diamondBalance = 60, userUid = 5 } = {}) {
 
 beforeEach(() => {
   vi.resetAllMocks()
+  setActivePinia(createPinia())
   vi.mocked(showAppConfirm).mockResolvedValue(true)
   vi.mocked(purchaseShopItem).mockRejectedValue(new Error('断网'))
 })

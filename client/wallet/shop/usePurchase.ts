@@ -1,7 +1,8 @@
 import { computed, ref, watch } from 'vue'
-import { PayType } from '@/client/core/api/currency'
+import { formatNumber, PayType } from '@/client/core/api/currency'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { payFromBalance } from '@/client/core/stores/payFromBalance'
 import { randomId } from '@/shared/utils/requestId'
 import {
   appearanceKindLabels,
@@ -50,28 +51,30 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
     if (!chosen || !affordable.value || submitting.value) return
     const confirmed = await showAppConfirm({
       title: '确认购买',
-      description: `将使用 ${chosen.price} 钻石购买「${offer.item?.name}」（${skuLabel(chosen)}），购买后不可退款，确认继续？`,
+      description: `将使用 ${formatNumber(chosen.price)} 钻石购买「${offer.item?.name}」（${skuLabel(chosen)}），购买后不可退款，确认继续？`,
       confirmLabel: '确认支付',
       cancelLabel: '再想想',
     })
-    if (confirmed && affordable.value && !submitting.value) await buy(chosen.skuId)
+    if (confirmed && affordable.value && !submitting.value) await buy(chosen)
   }
 
-  async function buy(bought: string): Promise<void> {
-    if (attempted.skuId !== bought) {
-      const key = `purchase-${offer.userUid || 'unknown'}-${bought}-${randomId()}`
-      attempted = { skuId: bought, key }
+  async function buy(bought: CatalogSku): Promise<void> {
+    if (attempted.skuId !== bought.skuId) {
+      const key = `purchase-${offer.userUid || 'unknown'}-${bought.skuId}-${randomId()}`
+      attempted = { skuId: bought.skuId, key }
     }
     submitting.value = true
     try {
-      const { inventory } = await purchaseShopItem({
-        skuId: bought,
+      const purchase = {
+        skuId: bought.skuId,
         quantity: 1,
         payType: PayType.DIAMOND,
         idempotencyKey: attempted.key,
         autoEquip: autoEquip.value,
-      })
-      showToast(successText(inventory.equipDone), 'success')
+      }
+      const request = purchaseShopItem(purchase, { skipErrorToast: true })
+      const answer = await payFromBalance('zs', bought.price, request)
+      showToast(successText(answer?.inventory.equipDone), 'success')
       onPurchased()
     } catch (failure) {
       showToast(`购买失败：${getRequestErrorMessage(failure)}`, 'error')
@@ -79,9 +82,10 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
     submitting.value = false
   }
 
-  function successText(isWorn: boolean): string {
-    if (!autoEquip.value) return `${kindLabel.value}购买成功，已放入我的背包`
-    return isWorn ? `${kindLabel.value}购买成功，已立即使用` : '购买成功，去背包手动穿戴'
+  function successText(isWorn?: boolean): string {
+    const done = `${kindLabel.value}购买成功`
+    if (!autoEquip.value || isWorn === undefined) return `${done}，已放入我的背包`
+    return isWorn ? `${done}，已立即使用` : '购买成功，去背包手动穿戴'
   }
 
   return { kindLabel, skuId, autoEquip, submitting, sku, affordable, pay }
