@@ -75,7 +75,7 @@ test.each(['createScriptProcessor', 'audioWorklet'])(
     await button('设置达人声线').click()
     await button('开始录制').click()
     await page.getByText('00:02').waitFor()
-    await button('停止录制').dblclick()
+    await button('停止录制').click()
     await page.getByText('录制完成').waitFor()
     await picture(page, 'voice-line')
 
