@@ -60,9 +60,11 @@ test('an order that is confirmed late leaves the next form open', async () => {
   await page.keyboard.press('Escape')
   await dialog('代客下单').waitFor({ state: 'hidden' })
 
+  // It goes away soon, perhaps before the next customer is chosen.
+  const placed = page.getByText('代下单成功，等待老板确认').waitFor()
   await button('创建订单').click()
   await chooseBuyer('糖豆不甜')
-  await page.getByText('代下单成功，等待老板确认').waitFor()
+  await placed
   expect(order()).toMatchObject({ uid: 10001, status: 6, cs_uid: staff, prices: [28, 50] })
   await chooseService()
   await button('代客发单').click()

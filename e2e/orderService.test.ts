@@ -46,6 +46,11 @@ test('the buyer pays for more service what was shown, and the talent hears of it
   await buyerPage.getByRole('radio', { name: '钻石支付' }).click()
   await picture(buyerPage, 'order-renewal')
   const [price, before] = [await shown(buyerPage, '实付'), diamonds()]
+  // Nobody should pay again because an answer gets lost.
+  await buyerPage.route('**/talent/renewOrder', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
   await press(buyerPage, '确认续时')
   await buyerPage.getByText(`续单成功，已扣 ${price}钻石`).waitFor()
   expect(diamonds()).toBe(before - price)
@@ -92,6 +97,8 @@ test('a refund is refused with a word, offered again, and agreed to while the ro
   await talentPage.getByText(/^用户已同意协商/).waitFor()
   const refund = order.negotiation?.refund_amount ?? 0
   expect([refund > 0, diamonds()]).toEqual([true, before + refund])
+  await buyerPage.getByText(`${diamonds().toLocaleString('zh-CN')} 颗`, { exact: true }).waitFor()
+  await talentPage.getByText(`${order.pay_price}钻石`, { exact: true }).waitFor()
 })
 
 test('the order is over once both have agreed', async () => {

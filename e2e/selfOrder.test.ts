@@ -65,7 +65,11 @@ test('the customer pays what is shown, for those who still want to play', async 
   await taker(first).getByRole('button', { name: '选择达人' }).click()
   await taker(third).getByRole('button', { name: '选择达人' }).click()
   await page.getByText('2 / 2').waitFor()
+  await button('选人下单').click()
+  const question = page.getByRole('alertdialog', { name: '确认支付下单' })
+  await question.waitFor()
   await asTalent(third, 'cancelAccept')
+  await question.waitFor({ state: 'detached' })
   await page.getByText('1 / 2').waitFor()
   expect(await button('选人下单').isDisabled()).toBe(true)
   await taker(second).getByRole('button', { name: '选择达人' }).click()
@@ -86,6 +90,11 @@ test('the customer pays what is shown, for those who still want to play', async 
   await picture(page, 'self-order-waiting')
 
   const before = [card(), account()?.zs]
+  // What is paid is a success, although the answer gets lost.
+  await page.route('**/talent/selectTalents', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
   await button('选人下单').click()
   await button('确认支付').click()
   await page.getByRole('heading', { name: '下单成功' }).waitFor()

@@ -286,6 +286,7 @@ test.each(
   if (step === 'prepare' && way === 'stopped') way = 'closed'
   void givingUp[way]?.(share)
   await settle()
+  expect(share.isCapturing()).toBe(false)
   goOn()
   await vi.advanceTimersByTimeAsync(5000)
   expect(share.isCapturing()).toBe(false)

@@ -97,6 +97,16 @@ test('a stop that the engine refuses leaves no reason for the next end', async (
   expect(room.afterLocalStopped).toHaveBeenCalledWith('user_stop')
 })
 
+test('a stop that comes too late is no failure', async () => {
+  const room = openRoom()
+  await room.share.startShare(request)
+  vi.mocked(showToast).mockClear()
+  const late = { success: false, state: idle, error: '当前不是你发起的屏幕共享' }
+  room.trtc.stopScreenShare.mockResolvedValueOnce(late)
+  await room.share.stopShare()
+  expect(toasts()).toEqual([])
+})
+
 test('a share that the server refuses is taken back', async () => {
   const room = openRoom({
     afterLocalStarted: () => Promise.reject(new Error('名额已满')),

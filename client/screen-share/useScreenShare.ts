@@ -208,7 +208,8 @@ export function useScreenShare({
     try {
       await command(trtc()?.stopScreenShare(options.stopKeepSubRoom), failed)
     } catch (failure) {
-      showToast(getRequestErrorMessage(failure, failed), 'error')
+      // With its voice room a share may have ended before.
+      if (sharingLocally.value) showToast(getRequestErrorMessage(failure, failed), 'error')
     }
     stopReason = ''
     stopPending.value = false

@@ -270,6 +270,19 @@ test.each<[string, object, string]>([
   expect(channel.expireWarning.value).toBeNull()
 })
 
+test('whether a sharer has left is for the server to say when another member does', async () => {
+  const channel = await watchAnna()
+  const tell = () => {
+    channel.notifyMemberLeft({ im_user_id: guest, uid: 1 }, guest)
+    return vi.advanceTimersByTimeAsync(1200)
+  }
+  await tell()
+  expect(watched(channel)).toEqual({ shown: 'anna-1', joined: ['anna-1'], target: 'anna-1' })
+  shares[900] = []
+  await tell()
+  expect(watched(channel)).toEqual(nothing)
+})
+
 test('a watched share goes on when the own one ends, without its panel going', async () => {
   const channel = await watchAnna()
   push({ phase: 'sharing', ownerUserId: me, local: true })

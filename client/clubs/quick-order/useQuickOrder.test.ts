@@ -5,6 +5,7 @@ import { getMyStoreCards } from '@/client/core/api/club'
 import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import { getBalance, type UserBalance } from '@/client/core/api/user'
 import type { UserInfo } from '@/client/core/api/userRecords'
+import { ApiError } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import { getUsableCoupons } from '@/client/ordering/vouchers/couponApi'
 import { placeTalentOrder } from '../talents/talentApi'
@@ -78,10 +79,13 @@ test('the card takes its discount first, then the voucher its part, and the bala
 
   order.remark.value = ' 会报点 '
   expect(await order.submitQuickOrder()).toBe('LM1')
-  expect(placeTalentOrder).toHaveBeenCalledExactlyOnceWith({
-    ...{ service_id: 61, quantity: 2, add_price: 0, companion_type: 3, remark: '会报点' },
-    ...{ pay_type: 4, user_card_id: 3, teammate_uids: '8,7', coupon_id: 4 },
-  })
+  expect(placeTalentOrder).toHaveBeenCalledExactlyOnceWith(
+    {
+      ...{ service_id: 61, quantity: 2, add_price: 0, companion_type: 3, remark: '会报点' },
+      ...{ pay_type: 4, user_card_id: 3, teammate_uids: '8,7', coupon_id: 4 },
+    },
+    expect.anything(),
+  )
 })
 
 test('teammates are asked for once for each real change, and never just by opening', async () => {
@@ -113,6 +117,19 @@ test('teammates are asked for once for each real change, and never just by openi
 test('an order that is paid is a success, even if the balance stays unknown', async () => {
   vi.mocked(getBalance).mockRejectedValue(new Error('offline'))
   expect(await order.submitQuickOrder()).toBe('LM1')
+})
+
+test.each([
+  ['a card that has paid', 3, 94, 500, ''],
+  ['a card that has paid nothing', 3, 120, 470, undefined],
+  ['diamonds that are gone', undefined, 120, 470, ''],
+  ['diamonds that are there', undefined, 94, 500, undefined],
+])('an order whose answer is lost is told by %s', async (_, cardId, balance, zs, orderNo) => {
+  order.payment.selectCard(cardId)
+  vi.mocked(placeTalentOrder).mockRejectedValue(new ApiError(-1, '网络异常'))
+  vi.mocked(getMyStoreCards).mockResolvedValue({ list: [{ ...card, balance }] })
+  vi.mocked(getBalance).mockResolvedValue({ zs } as UserBalance)
+  expect(await order.submitQuickOrder()).toBe(orderNo)
 })
 
 test('an order that was refused keeps every choice', async () => {

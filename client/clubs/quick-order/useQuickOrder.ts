@@ -1,6 +1,7 @@
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import { clampQuantity } from '@/client/ordering/domain/quantities'
 import { useClubStoreCardPayment } from '@/client/ordering/payment/useClubStoreCardPayment'
@@ -130,25 +131,27 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     (skill) => open.value && chooseService(defaultServiceId(skill)),
   )
 
-  /** Answers the number of the order; nothing when there is none. */
+  /** Answers the number of the order, empty when it got lost; nothing when there is no order. */
   async function submitQuickOrder(): Promise<string | undefined> {
     if (!canSubmit.value) return
     submitting.value = true
+    const body = {
+      service_id: orderServiceId(props.skill, service.value),
+      quantity: clampQuantity(quantity.value),
+      add_price: 0,
+      companion_type: companion.value.id,
+      remark: remark.value.trim() || undefined,
+      ...payment.paymentParams.value,
+      teammate_uids: chosenUids.value.join(','),
+      coupon_id: vouchers.couponId.value || undefined,
+    }
     try {
-      const { order_no } = await placeTalentOrder({
-        service_id: orderServiceId(props.skill, service.value),
-        quantity: clampQuantity(quantity.value),
-        add_price: 0,
-        companion_type: companion.value.id,
-        remark: remark.value.trim() || undefined,
-        ...payment.paymentParams.value,
-        teammate_uids: chosenUids.value.join(','),
-        coupon_id: vouchers.couponId.value || undefined,
-      })
+      const request = placeTalentOrder(body, { skipErrorToast: true })
+      const placed = await payment.settle(due.value, request)
       await refreshBalance()
-      return order_no
-    } catch {
-      // The HTTP client has told the user.
+      return placed?.order_no ?? ''
+    } catch (failure) {
+      showToast(getRequestErrorMessage(failure), 'error')
     } finally {
       submitting.value = false
     }

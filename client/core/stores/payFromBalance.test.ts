@@ -21,5 +21,5 @@ test.each([
   useUserStore().balance = { zs: 100, ml: 0, spend_zs: 0 }
   vi.mocked(getBalance).mockResolvedValue({ zs: left, ml: 0, spend_zs: 0 })
   const payment = payFromBalance('zs', price, Promise.reject(failure))
-  expect(await payment.catch((thrown) => thrown)).toBe(isMade ? undefined : failure)
+  expect(await payment.catch((thrown) => thrown)).toBe(isMade ? null : failure)
 })

@@ -1,4 +1,4 @@
-import { isRefusedByServer } from '../http/request'
+import { afterLostAnswer } from '../http/afterLostAnswer'
 import { useUserStore } from './user'
 
 interface Purse {
@@ -9,28 +9,22 @@ interface Purse {
 
 /**
  * Waits for a payment. When its answer gets lost, what is left in the purse tells whether it was
- * made: nobody should pay again because of that.
+ * made, and null stands for the answer. Another sum may have been spent elsewhere.
  */
-export async function payFromPurse<Answer>(
+export const payFromPurse = <Answer>(
   { held, look }: Purse,
   price: number,
   payment: Promise<Answer>,
-): Promise<Answer | undefined> {
-  try {
-    return await payment
-  } catch (failure) {
-    if (isRefusedByServer(failure)) throw failure
-    const left = await look().catch(() => undefined)
-    // Another sum was spent elsewhere.
-    if (!price || left !== held - price) throw failure
-  }
-}
+): Promise<Answer | null> =>
+  payment.catch(
+    afterLostAnswer(async () => (price && (await look()) === held - price ? null : undefined)),
+  )
 
 export function payFromBalance<Answer>(
   currency: 'zs' | 'ml',
   price: number,
   payment: Promise<Answer>,
-): Promise<Answer | undefined> {
+): Promise<Answer | null> {
   const user = useUserStore()
   const held = () => user.balance?.[currency] ?? 0
   const look = () => user.refreshBalance({ silent: true }).then(held)

@@ -2,10 +2,12 @@ import { whenever } from '@vueuse/core'
 import { computed, onScopeDispose, proxyRefs, type Ref, reactive, ref, watch } from 'vue'
 import { getTalentRequestList } from '@/client/core/api/talentRequest'
 import { AcceptOrderHallOwner } from '@/client/core/hall/state'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { TalentRequestStatus } from '@/client/ordering/domain/orderStatus'
 import { toNonNegativeIntOrEmpty } from '@/client/ordering/domain/quantities'
+import { hasBecomeOrder } from '@/client/ordering/request/orderOfRequest'
 import { useClubPlaceOrderFlow } from '@/client/ordering/request/useClubPlaceOrderFlow'
 import { useClubPlaceOrderForm } from '@/client/ordering/self-order/useClubPlaceOrderForm'
 import { mapCsCustomerBrief } from '../dispatch/csBriefs'
@@ -19,6 +21,7 @@ import {
   type TalentUnitPrice,
 } from './csOrderApi'
 import { findBuyerPendingRequest } from './findBuyerPendingRequest'
+import { findPlacedCsOrder } from './findPlacedCsOrder'
 import { buildCsSelectTalentsPayload, csOrderBody, csRequestBody } from './orderBodies'
 import { useCsBuyer } from './useCsBuyer'
 
@@ -42,6 +45,9 @@ interface Outcomes {
 }
 
 export type CsOrder = ReturnType<typeof useCsOrder>
+
+/** Without an answer it may have worked all the same: a look comes before any word of a failure. */
+const toldHere = { skipErrorToast: true }
 
 /** What customer service settles for one customer, from the first choice to the placed order. */
 export function useCsOrder(
@@ -76,17 +82,22 @@ export function useCsOrder(
       pendingRequestId: () => resumed.initialWaitingRequestId ?? 0,
       loadPendingRequest: async () => (resumed.autoEnterWaiting ? findRequest() : null),
       async createRequest() {
-        const request = await createCsRequest(csRequestBody(wish(), couponId()))
+        const request = await createCsRequest(csRequestBody(wish(), couponId()), toldHere)
         if (request.request_id) onPublished(request.request_id)
         useOrderManageDrawer().bumpOrderManageDataVersion()
         return request
       },
       async selectTalents(choice) {
-        const result = await selectCsRequestTalents(buildCsSelectTalentsPayload(choice))
+        const body = buildCsSelectTalentsPayload(choice)
+        const result = await selectCsRequestTalents(body, toldHere).catch(
+          afterLostAnswer(async () =>
+            (await hasBecomeOrder(choice.request_id)) ? null : undefined,
+          ),
+        )
         // Also when the dialog was closed meanwhile.
         showToast('代客发单成功，等待老板确认', 'success')
         onPlaced(result?.order_no ?? '')
-        return result
+        return result ?? {}
       },
       async onSelectSuccess() {
         open.value = false
@@ -115,9 +126,13 @@ export function useCsOrder(
     placing.value = true
     const body = csOrderBody(wish(), unitPrices, roomId)
     const coupon_id = couponId()
-    const sent = coupon_id ? placeCsOrderWithCoupon({ ...body, coupon_id }) : placeCsOrder(body)
+    const sent = coupon_id
+      ? placeCsOrderWithCoupon({ ...body, coupon_id }, toldHere)
+      : placeCsOrder(body, toldHere)
     const isPlaced = await attempt(
-      sent.then((placed) => onPlaced(placed?.order_no ?? '')),
+      sent
+        .catch(afterLostAnswer(() => findPlacedCsOrder(clubId, { ...body, coupon_id })))
+        .then((placed) => onPlaced(placed?.order_no ?? '')),
       { done: '代下单成功，等待老板确认', failed: '代下单失败' },
     )
     placing.value = false

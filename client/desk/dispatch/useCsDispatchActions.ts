@@ -4,7 +4,7 @@ import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { normalizeImUserId } from '@/client/core/im/ids'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
-import { cancelCsOrder, cancelCsRequest, endCsOrder } from '../cs-order/csOrderApi'
+import { CsOrderStatus, cancelCsOrder, cancelCsRequest, endCsOrder } from '../cs-order/csOrderApi'
 import type { CsUserBrief } from './csBriefs'
 import type { CsDispatchOrderItem, CsDispatchRequestItem } from './csRecords'
 
@@ -57,11 +57,14 @@ export function useCsDispatchActions(reload: () => unknown) {
       '结单失败',
     )
 
-  const cancelOrder = ({ orderNo, totalPrice }: CsDispatchOrderItem) =>
+  const cancelOrder = ({ orderNo, status, totalPrice }: CsDispatchOrderItem) =>
     askAndRun(
       {
         title: '确认取消订单？',
-        description: `订单 ${orderNo} 取消后不可恢复；当前订单已实付 ${totalPrice} 将原路退回给客户。`,
+        description:
+          status === CsOrderStatus.PENDING_CONFIRM
+            ? `订单 ${orderNo} 取消后不可恢复。`
+            : `订单 ${orderNo} 取消后不可恢复；当前订单已实付 ${totalPrice} 将原路退回给客户。`,
         confirmLabel: '取消订单',
       },
       async () => {

@@ -1,3 +1,4 @@
+import { useTimeoutFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
 import type { CsTransferResult } from '../cs-order/csOrderApi'
 import type { CsUserBrief } from './csBriefs'
@@ -6,7 +7,9 @@ import type { CsDispatchOrderItem, CsDispatchRequestItem } from './csRecords'
 type DialogName = 'place' | 'renew' | 'transfer'
 
 /** The forms that the dispatch centre opens, one at a time. */
-export function useDispatchDialogs(reload: () => unknown) {
+export function useDispatchDialogs(load: () => unknown) {
+  /** Once for all that happens together: an order is placed, and its form closes. */
+  const { start: reload } = useTimeoutFn(load, 0, { immediate: false })
   const dialog = ref<DialogName>()
   /** What is renewed or transferred, as it was when its dialog opened. */
   const order = shallowRef<CsDispatchOrderItem>()
@@ -18,9 +21,10 @@ export function useDispatchDialogs(reload: () => unknown) {
     dialog.value = name
   }
 
-  /** A dialog that closes late leaves the next one alone. */
+  /** One that closes late leaves the next one alone. What failed there may have worked all the same. */
   function close(name: DialogName): void {
     if (dialog.value === name) dialog.value = undefined
+    reload()
   }
 
   function place(buyer?: CsUserBrief, requestId?: number): void {
@@ -28,16 +32,9 @@ export function useDispatchDialogs(reload: () => unknown) {
     dialog.value = 'place'
   }
 
-  /** A request may have ended there. */
-  function closePlacing(): void {
-    close('place')
-    reload()
-  }
-
   /** When talents are still sought, the staff member goes on waiting for them. */
   function onTransferred({ mode, request_id = 0 }: CsTransferResult): void {
     close('transfer')
-    reload()
     if (mode === 'request' && request_id > 0) place(order.value?.buyer, request_id)
   }
 
@@ -46,7 +43,6 @@ export function useDispatchDialogs(reload: () => unknown) {
     order,
     placing,
     close,
-    closePlacing,
     create: () => place(),
     resume: ({ buyer, requestId }: CsDispatchRequestItem) => place(buyer, requestId),
     transfer: show('transfer'),

@@ -89,3 +89,14 @@ test('without an answer nothing is shown, nor after the watch has ended', async 
   await vi.runAllTimersAsync()
   expect(told()).toEqual([])
 })
+
+test('one that can’t be shown holds up none of the next', async () => {
+  get.mockResolvedValue(order)
+  tell.mockImplementationOnce(() => {
+    throw new Error('no dialog')
+  })
+  say(server, {})
+  say(server, { order_no: 'A2' })
+  await vi.runAllTimersAsync()
+  expect(told().map(({ order_no }) => order_no)).toEqual(['A1', 'A2'])
+})

@@ -1,6 +1,7 @@
 import { onImMessagesReceived } from '@/client/core/im/events'
 import { isObjectLike } from '@/client/core/im/messages'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { createLogger, failureWarner } from '@/client/core/log/logger'
 import {
   type CsPayloadCheck,
   checkCsConfirmation,
@@ -17,6 +18,8 @@ import {
   parseCsOrderRenewSignal,
   releaseCsOrderSignal,
 } from './csOrderSignals'
+
+const warn = failureWarner(createLogger('客服订单'))
 
 export interface CsOrderWatchOptions extends CsOrderSignalScope {
   /** The group to listen to; empty for none. */
@@ -73,11 +76,14 @@ function watch(
     if (!acceptCsOrderSignalOnce(key, self)) return
 
     const checked = check(sent, { uid: self.uid, isTrusted: isTrustedCsOrderSender(message) })
-    earlier = earlier.then(async () => {
-      const order = await checked
-      if (order && !isOver) tell(order)
-      else releaseCsOrderSignal(key, self)
-    })
+    earlier = earlier
+      .then(async () => {
+        const order = await checked
+        if (order && !isOver) tell(order)
+        else releaseCsOrderSignal(key, self)
+      })
+      // One that fails holds up none of the next.
+      .catch(warn('客服订单提醒失败'))
   }
 
   const end = onImMessagesReceived((messages) => messages.filter(isObjectLike).forEach(hear))

@@ -5,7 +5,7 @@ import { applyStoreCardDiscount } from '../domain/totals'
 import { confirmCsOrder } from '../orderingApi'
 import { useClubStoreCardPayment } from '../payment/useClubStoreCardPayment'
 import { useVoucherSelection } from '../vouchers/useVoucherSelection'
-import { afterLostAnswer } from './afterLostAnswer'
+import { afterLostPayment } from './afterLostPayment'
 import type { CustomerConfirmPayload } from './useCustomerOrderConfirmDialog'
 
 interface OrderConfirmation {
@@ -49,8 +49,8 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
     const coupon_id = vouchers.couponId.value || undefined
     const body = { order_no, ...payment.paymentParams.value, coupon_id }
     try {
-      await confirmCsOrder(body, { skipErrorToast: true }).catch((failure) =>
-        afterLostAnswer(failure, order_no, isPaidOrder),
+      await confirmCsOrder(body, { skipErrorToast: true }).catch(
+        afterLostPayment(order_no, (order) => isPaidOrder(order) || undefined),
       )
       showToast('订单确认成功', 'success')
       return order_no

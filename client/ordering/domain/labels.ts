@@ -18,3 +18,7 @@ export const priceUnitLabel = (priceType: unknown): '小时' | '局' =>
 /** "2局 · 3陪"; a single companion goes without saying. */
 export const withCompanions = (quantityText: string, companions: number): string =>
   companions > 1 ? `${quantityText} · ${companions}陪` : quantityText
+
+/** The number may have got lost on the way. */
+export const orderPlacedText = (orderNo: string): string =>
+  ['下单成功', orderNo].filter(Boolean).join('：')

@@ -2,6 +2,7 @@ import { computed, type MaybeRefOrGetter, ref, shallowRef, toValue } from 'vue'
 import { getMyStoreCards, type StoreCard } from '@/client/core/api/club'
 import { buildPayParams, DIAMOND, type PayParams, PayType } from '@/client/core/api/currency'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { payFromBalance, payFromPurse } from '@/client/core/stores/payFromBalance'
 import { applyStoreCardDiscount } from '../domain/totals'
 
 interface StoreCardPaymentOptions {
@@ -58,6 +59,17 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
       payment?.pay_type === PayType.STORE_CARD ? payment.user_card_id : undefined
   }
 
+  /** Waits for a payment that is made this way, and tells even without its answer whether it was. */
+  function settle<Answer>(price: number, payment: Promise<Answer>): Promise<Answer | null> {
+    const card = selectedCard.value
+    if (!card) return payFromBalance('zs', price, payment)
+    const look = async () => {
+      const { list } = await getMyStoreCards({ club_id: toValue(clubId) }, { silent: true })
+      return list.find(({ user_card_id }) => user_card_id === card.user_card_id)?.balance
+    }
+    return payFromPurse({ held: card.balance ?? 0, look }, price, payment)
+  }
+
   /** What an amount comes to when it is paid this way. */
   const priceToPay = (amount: number): number =>
     usingStoreCard.value ? applyStoreCardDiscount(amount, selectedCard.value?.discount) : amount
@@ -84,6 +96,7 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
     loadCards,
     selectCard,
     lockPayment,
+    settle,
     priceToPay,
     isBalanceInsufficient,
     getBalanceInsufficientHint,

@@ -26,6 +26,8 @@ export async function publishRequest(
   const quantity = clampQuantity(options.form.quantity)
   const payment = options.paymentParams && { ...toValue(options.paymentParams) }
   const draft = options.onCaptureFormDraft?.()
+  const requests = useActiveRequestStore()
+  const isOwn = !options.createRequest
   const keepDraft = () => draft && kept.write(draft)
 
   const create = () =>
@@ -48,8 +50,8 @@ export async function publishRequest(
       showToast('发布成功但未返回 request_id', 'error')
       return
     }
-    if (!options.createRequest) {
-      useActiveRequestStore().startTracking({
+    if (isOwn) {
+      requests.startTracking({
         ...record,
         id: requestId,
         club_id: toValue(options.clubId),
@@ -61,8 +63,12 @@ export async function publishRequest(
     keepDraft()
     return { requestId, record, payment }
   } catch (failure) {
-    // The request may be out although its answer is lost; it is found again with its payment.
-    if (!isRefusedByServer(failure)) keepDraft()
+    if (!isRefusedByServer(failure)) {
+      // The request may be out although its answer is lost; it is found again with its payment.
+      keepDraft()
+      if (isOwn) await requests.bootstrap()
+      if (isOwn && requests.activeRequest) return 'exists'
+    }
     const reason = getRequestErrorMessage(failure, '发布需求失败')
     showToast(reason, 'error')
     return /已存在|已有|进行中|未完成|重复/.test(reason) ? 'exists' : undefined

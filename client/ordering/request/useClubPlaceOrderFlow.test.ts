@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { buildPayParams } from '@/client/core/api/currency'
 import type { RawRecord } from '@/client/core/api/readers'
+import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import {
   getTalentRequestDetail,
   getUnfinishedTalentRequests,
@@ -28,6 +29,7 @@ import { type PlaceOrderFlowOptions, useClubPlaceOrderFlow } from './useClubPlac
 vi.mock('../orderingApi')
 vi.mock('./activeRequestStore')
 vi.mock('@/client/core/api/talent')
+vi.mock('@/client/core/api/talentOrder')
 vi.mock('@/client/core/api/talentRequest', async (original) => ({
   ...(await original()),
   getTalentRequestDetail: vi.fn(),
@@ -47,7 +49,12 @@ const toasts = () => vi.mocked(showToast).mock.calls.map(([text]) => text)
 
 let hall: AcceptOrderHallHandlers
 const joinHall = vi.fn<ReturnType<typeof useAcceptOrderHall>['joinAcceptOrderRoom']>()
-const activeRequest = { startTracking: vi.fn(), consumeIfMatch: vi.fn() }
+const activeRequest = {
+  activeRequest: null as object | null,
+  startTracking: vi.fn(),
+  consumeIfMatch: vi.fn(),
+  bootstrap: vi.fn(),
+}
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse('2024-05-01T04:00:00Z') })
@@ -62,8 +69,10 @@ beforeEach(() => {
     joinAcceptOrderRoom: joinHall,
     unregisterAcceptOrderHandlers: vi.fn().mockResolvedValue(undefined),
   } as never)
+  activeRequest.activeRequest = null
   vi.mocked(useActiveRequestStore).mockReturnValue(activeRequest as never)
   details.mockResolvedValue(open)
+  vi.mocked(selectRequestTalents).mockResolvedValue({})
   unfinished(request)
 })
 afterEach(() => vi.useRealTimers())
@@ -316,23 +325,42 @@ test('a request published while the page closes is followed elsewhere', async ()
   expect([flow.pageMode.value, vi.getTimerCount()]).toEqual(['form', 0])
 })
 
-test('a request whose answer was lost is found again, and paid as it was published', async () => {
+test.each([
+  ['at once', request, []],
+  ['by the next try', null, ['网络异常', '您已有进行中的需求单']],
+])('a request whose answer was lost is found %s, and paid as published', async (_, found, told) => {
   vi.mocked(createTalentRequest)
     .mockRejectedValueOnce(offline)
     .mockRejectedValueOnce(new ApiError(1, '您已有进行中的需求单'))
+  activeRequest.bootstrap.mockImplementation(async () => {
+    activeRequest.activeRequest = found
+  })
   const onPaymentLocked = vi.fn()
   const flow = flowOf({ ...byCard, onPaymentLocked })
   await flow.submitRequest()
-  await flow.submitRequest()
-  expect([flow.pageMode.value, flow.currentRequestId.value]).toEqual(['waiting', 7])
+  if (!found) await flow.submitRequest()
+  expect([flow.pageMode.value, flow.currentRequestId.value, toasts()]).toEqual(['waiting', 7, told])
   expect(onPaymentLocked.mock.calls).toEqual([[buildPayParams(8)]])
+})
+
+test('whoever leaves while the payment is on its way hears of the order', async () => {
+  const flow = await waiting()
+  flow.toggleSelectTalent(5)
+  vi.mocked(selectRequestTalents).mockImplementation(async () => {
+    await flow.teardown()
+    return { order_no: 'LM1' }
+  })
+  await flow.confirmSelectTalents()
+  expect([toasts(), flow.pageMode.value]).toEqual([['下单成功：LM1'], 'waiting'])
 })
 
 test.each([
   ['is refused', new ApiError(1, '余额不足'), 0, ['余额不足'], 'waiting'],
   ['is lost', offline, 0, ['网络异常'], 'waiting'],
-  ['is lost after the order was placed', offline, 1, ['需求单已完成'], 'form'],
-])('a payment that %s', async (_, failure, status, told, mode) => {
+  ['is lost after the order was placed', offline, 1, [], 'success', 'LM1'],
+  ['is lost like the order after it', offline, 1, ['需求单已完成'], 'form'],
+])('a payment that %s', async (_, failure, status, told, mode, order_no = '') => {
+  vi.mocked(getTalentOrderList).mockResolvedValue([{ order_no }])
   const flow = await waiting()
   flow.toggleSelectTalent(5)
   vi.mocked(selectRequestTalents).mockImplementation(async () => {
@@ -341,8 +369,9 @@ test.each([
   })
   await Promise.all([flow.confirmSelectTalents(), flow.confirmSelectTalents()])
   expect([toasts(), flow.pageMode.value]).toEqual([told, mode])
+  expect(flow.successOrderNo.value).toBe(order_no)
   expect(selectRequestTalents).toHaveBeenCalledOnce()
-  expect(flow.selectedCount.value).toBe(mode === 'waiting' ? 1 : 0)
+  expect(flow.selectedCount.value).toBe(mode === 'form' ? 0 : 1)
 })
 
 test.each([

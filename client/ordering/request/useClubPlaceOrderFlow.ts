@@ -3,12 +3,14 @@ import type { PayParams } from '@/client/core/api/currency'
 import { type RawRecord, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
 import { requestIdOf, type TalentRequest } from '@/client/core/api/talentRequest'
 import { type AcceptOrderHallHandlers, AcceptOrderHallOwner } from '@/client/core/hall/state'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
 import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
 import { scalarText } from '@/client/core/im/customMessage'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { useAcceptOrderHall } from '@/client/desk/hall/useAcceptOrderHall'
 import { requiredTalentCountOf } from '../domain/clubOrderFilters'
+import { orderPlacedText } from '../domain/labels'
 import { TalentRequestStatus } from '../domain/orderStatus'
 import {
   addRequestPrice,
@@ -19,6 +21,7 @@ import {
 import { useActiveRequestStore } from './activeRequestStore'
 import type { PlaceOrderFlowOptions, SelectResult } from './flowOptions'
 import { findOpenRequest } from './openRequest'
+import { findOrderOfRequest } from './orderOfRequest'
 import { publishRequest } from './publishRequest'
 import { storedDeadline } from './requestDeadline'
 import { type RequestWait, startRequestWait } from './requestWait'
@@ -249,7 +252,9 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
     const result = await selectTalents({ request_id, ...chosen(), ...payment, ...prices })
     forgetRequest(request_id)
     draft.write(null)
-    if (opened === wait.value) await showSuccess(result)
+    if (opened === wait.value) return showSuccess(result)
+    // Whoever has left the screen meanwhile has paid all the same.
+    if (!options.selectTalents) showToast(orderPlacedText(scalarText(result?.order_no)), 'success')
   }
 
   async function showSuccess(result: SelectResult): Promise<void> {
@@ -335,4 +340,6 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
 }
 
 const sendChoice = (choice: SelectTalentsPayload): Promise<SelectResult> =>
-  selectRequestTalents(choice, { skipErrorToast: true })
+  selectRequestTalents(choice, { skipErrorToast: true }).catch(
+    afterLostAnswer(() => findOrderOfRequest(choice.request_id)),
+  )

@@ -5,6 +5,7 @@ import { effectScope, ref } from 'vue'
 import { getClubOrderFilters, getMyStoreCards } from '@/client/core/api/club'
 import { getBalance } from '@/client/core/api/user'
 import { showToast } from '@/client/core/http/toast'
+import { useAccountMemory } from '@/client/core/preferences/accountMemory'
 import { type PlaceOrderFlowOptions, useClubPlaceOrderFlow } from '../request/useClubPlaceOrderFlow'
 import { useSelfOrder } from './useSelfOrder'
 
@@ -24,6 +25,7 @@ const card = { user_card_id: 7, card_name: '海湾卡', balance: 900, discount: 
 
 beforeEach(() => {
   setActivePinia(createPinia())
+  useAccountMemory().hydrated = true
   vi.clearAllMocks()
   vi.mocked(getClubOrderFilters).mockResolvedValue({})
   vi.mocked(getMyStoreCards).mockResolvedValue({ list: [card] })
@@ -44,6 +46,16 @@ function openPage() {
 test('what the customer has open is looked up although the balance is unknown', async () => {
   vi.mocked(getBalance).mockRejectedValue(new Error('offline'))
   openPage()
+  await flushPromises()
+  expect(flow.bootstrapForClub).toHaveBeenCalledTimes(1)
+})
+
+test('an open request waits until it is known how it was to be paid', async () => {
+  useAccountMemory().hydrated = false
+  openPage()
+  await flushPromises()
+  expect(flow.bootstrapForClub).not.toHaveBeenCalled()
+  useAccountMemory().hydrated = true
   await flushPromises()
   expect(flow.bootstrapForClub).toHaveBeenCalledTimes(1)
 })

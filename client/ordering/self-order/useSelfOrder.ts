@@ -1,8 +1,9 @@
-import { tryOnScopeDispose, whenever } from '@vueuse/core'
+import { tryOnScopeDispose, until, whenever } from '@vueuse/core'
 import { computed, proxyRefs, reactive } from 'vue'
 import { readFirstText, readPositiveInteger } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { showToast } from '@/client/core/http/toast'
+import { useAccountMemory } from '@/client/core/preferences/accountMemory'
 import { useUserStore } from '@/client/core/stores/user'
 import { requestTotalPrice } from '../domain/totals'
 import { useClubStoreCardPayment } from '../payment/useClubStoreCardPayment'
@@ -13,6 +14,7 @@ import { useClubPlaceOrderForm } from './useClubPlaceOrderForm'
 /** A customer's request to one club: its form, how it is paid, and what becomes of it. */
 export function useSelfOrder(clubId: number) {
   const user = useUserStore()
+  const account = useAccountMemory()
   const order = reactive(useClubPlaceOrderForm({ clubId }))
   const payment = reactive(useClubStoreCardPayment({ clubId }))
   const flow = proxyRefs(
@@ -23,7 +25,11 @@ export function useSelfOrder(clubId: number) {
       paymentParams: () => payment.paymentParams,
       beforeSubmit: areCardsKnown,
       onPaymentLocked: payment.lockPayment,
-      onResetForm: order.resetForm,
+      onResetForm() {
+        order.resetForm()
+        // The request may have been paid, here or on another device.
+        void loadMoney()
+      },
       onCaptureFormDraft: () => ({
         ...order.captureDraft(),
         selectedCardId: payment.selectedCardId,
@@ -80,10 +86,17 @@ export function useSelfOrder(clubId: number) {
     return readPositiveInteger(buyer_uid ?? uid) ?? user.profile?.uid ?? 0
   })
 
+  const loadMoney = () =>
+    Promise.allSettled([
+      payment.loadCards(),
+      user.refreshBalance({ silent: true, skipErrorToast: true }),
+    ])
+
   const latest = latestOnly()
   async function start(): Promise<void> {
-    const balance = user.refreshBalance({ silent: true, skipErrorToast: true })
-    const loaded = Promise.allSettled([order.loadFilters(), payment.loadCards(), balance])
+    // How an open request was to be paid is known only then; a window may begin with this page.
+    const remembered = until(() => account.hydrated).toBe(true, { timeout: 5000 })
+    const loaded = Promise.allSettled([order.loadFilters(), loadMoney(), remembered])
     // Meanwhile the page may have gone, or a quick customer have published.
     if ((await latest(loaded)) && flow.pageMode === 'form' && !flow.submitting) {
       await flow.bootstrapForClub()

@@ -16,6 +16,7 @@ beforeEach(() => {
   vi.resetAllMocks()
   setActivePinia(createPinia())
   vi.mocked(checkOrderBuyer).mockResolvedValue('verified')
+  vi.mocked(acceptRefundNegotiation).mockResolvedValue(null)
   prompt = effectScope().run(useNegotiationPrompt) as typeof prompt
 })
 
@@ -84,6 +85,17 @@ test('an answer that comes after the next offer leaves that one open', async () 
   prompt.reply.value = ' 不用啦 '
   vi.mocked(rejectRefundNegotiation).mockImplementation(() => offer(2))
   await prompt.reject()
-  expect(rejectRefundNegotiation).toHaveBeenCalledWith({ negotiation_id: 1, reply: '不用啦' })
+  const [sent] = vi.mocked(rejectRefundNegotiation).mock.lastCall ?? []
+  expect(sent).toEqual({ negotiation_id: 1, reply: '不用啦' })
   expect([prompt.isAsked.value, prompt.rejecting.value]).toEqual([true, false])
+})
+
+test('a refund that the room has heard of is agreed to, though the answer gets lost', async () => {
+  await offer(1)
+  vi.mocked(acceptRefundNegotiation).mockImplementation(async () => {
+    useOrderRoomStore().currentOrderNegotiation = null
+    throw new Error('网络异常')
+  })
+  await prompt.accept()
+  expect(vi.mocked(showToast).mock.calls).toEqual([['已同意协商退款', 'success']])
 })

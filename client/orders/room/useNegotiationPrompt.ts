@@ -1,10 +1,14 @@
 import { computed, ref, watch } from 'vue'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { keepTrying } from '@/client/core/session/keepTrying'
+import { useUserStore } from '@/client/core/stores/user'
 import { checkOrderBuyer } from './buyerCheck'
 import { acceptRefundNegotiation, rejectRefundNegotiation } from './orderRoomApi'
 import { useOrderRoomStore } from './state/store'
+
+const quiet = { skipErrorToast: true }
 
 /** The buyer's side of a refund that a talent has offered. */
 export function useNegotiationPrompt() {
@@ -63,10 +67,17 @@ export function useNegotiationPrompt() {
       if (check === 'unavailable') return showToast('订单信息校验失败，请稍后重试', 'error')
       if (check === 'forbidden') {
         isBuyer.value = false
+        rejecting.value = false
         return showToast('仅下单用户可处理协商', 'error')
       }
-      await send(asked.negotiation_id)
+      await send(asked.negotiation_id).catch(
+        // The room has told by then that the matter is closed.
+        afterLostAnswer(async () => currentId.value !== asked.negotiation_id || undefined),
+      )
       showToast(texts.done, texts.kind)
+      void useUserStore()
+        .refreshBalance({ silent: true })
+        .catch(() => undefined)
       // The room's own event may have come first, and another offer after it.
       if (currentId.value === asked.negotiation_id) store.currentOrderNegotiation = null
     } catch (failure) {
@@ -77,7 +88,7 @@ export function useNegotiationPrompt() {
   }
 
   const accept = () =>
-    answer((negotiation_id) => acceptRefundNegotiation({ negotiation_id }), {
+    answer((negotiation_id) => acceptRefundNegotiation({ negotiation_id }, quiet), {
       done: '已同意协商退款',
       kind: 'success',
       failed: '同意协商失败',
@@ -85,11 +96,10 @@ export function useNegotiationPrompt() {
 
   const reject = () => {
     const given = reply.value.trim() || undefined
-    return answer((negotiation_id) => rejectRefundNegotiation({ negotiation_id, reply: given }), {
-      done: '已拒绝协商退款',
-      kind: 'info',
-      failed: '拒绝协商失败',
-    })
+    return answer(
+      (negotiation_id) => rejectRefundNegotiation({ negotiation_id, reply: given }, quiet),
+      { done: '已拒绝协商退款', kind: 'info', failed: '拒绝协商失败' },
+    )
   }
 
   return { negotiation, isAsked, busy, rejecting, reply, snooze, startRejecting, accept, reject }

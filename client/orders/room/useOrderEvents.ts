@@ -37,6 +37,7 @@ export function useOrderEvents({ page, isBuyer, ...handlers }: OrderEventsOption
       imGroupId,
       orderNo: orderNo.value,
       getOrderDetail: () => order.value,
+      reloadOrder: page.reloadOrder,
       onMicOrMemberSignal,
     })
     setOrderCompletedHandler(onCompleted)

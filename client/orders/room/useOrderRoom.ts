@@ -13,6 +13,7 @@ import { useRemotePlayback } from '@/client/voice/room/useRemotePlayback'
 import { useTrtcNetworkQuality } from '@/client/voice/room/useTrtcNetworkQuality'
 import { onVoiceRoomConnectionEvent } from '@/client/voice/session/connection'
 import { setMicGraceRefreshHandler } from '@/client/voice/session/micState'
+import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import {
   bumpVoiceRoomEnterGeneration,
   enterVoiceRoom,
@@ -153,7 +154,7 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
 
   /** A kick and the end of the connection often come together; the user is told once. */
   const forceLeave = singleFlight(async (message: string): Promise<void> => {
-    showToast(message, 'warning')
+    void tellWhyLeft(message)
     await exitToOrders({ skipLeaveMic: true })
   })
   const handoff = useOrderRoomHandoff({ page, members: people.members, forceLeave })
@@ -167,8 +168,7 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     if (event.roomId !== roomId) return
     if (event.type === 'connectionLost') showToast('语音连接已中断，正在重连…', 'warning')
     if (event.type === 'connectionRecovered') showToast('语音连接已恢复', 'success')
-    if (event.type !== 'forcedLeave') return
-    void forceLeave(event.reason === 'timeout' ? '连接超时，已离开订单房' : '语音连接已断开')
+    if (event.type === 'forcedLeave') void forceLeave(event.notice)
   })
 
   void enter()

@@ -111,15 +111,20 @@ export function useShareSignals(
       await handlers[event]?.({ ...data, ...named }, sender)
     },
 
-    notifyMemberLeft(data: RawRecord): void {
+    notifyMemberLeft(data: RawRecord, sender?: string): void {
       const { im_user_id, uid } = data
       if (!state.isVoiceChannel.value) return
       rosters.dropOwnViewer(data)
       const session =
         state.sessionOf(im_user_id) ?? sessions().find((one) => isSameNumericUid(one.uid, uid))
       if (!session) return
-      viewing.stopViewingOf(session.im_user_id)
-      state.removeSession(session.im_user_id)
+      if (maySpeakFor(sender, session.im_user_id)) {
+        viewing.stopViewingOf(session.im_user_id)
+        state.removeSession(session.im_user_id)
+      } else {
+        // The server's list knows whether it's true.
+        viewing.scheduleActiveSharesRefresh()
+      }
     },
   }
 }

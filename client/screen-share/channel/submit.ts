@@ -191,9 +191,11 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
     entryClick,
     submitFromPicker,
     afterLocalStarted,
-    /** What runs ends by itself, and nothing more begins. */
+    /** The capture ends at once, though the server may take long to answer; nothing more begins. */
     giveUpSubmit(): void {
-      if (submit.value) submit.value.isWanted = false
+      if (!submit.value) return
+      submit.value.isWanted = false
+      if (screenShare.sharingLocally.value) void screenShare.stopShare()
     },
   }
 }

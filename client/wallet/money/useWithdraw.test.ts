@@ -32,6 +32,7 @@ beforeEach(() => {
   vi.mocked(getBankCards).mockResolvedValue([])
   const list = [{ id: 2, star_amount: 100, rmb_amount: 10.5 }]
   vi.mocked(api.getWithdrawPackages).mockResolvedValue({ list })
+  vi.mocked(api.applyWithdraw).mockResolvedValue({})
   withdraw = useWithdraw(onApplied)
 })
 

@@ -49,6 +49,13 @@ export class Input {
     return Number.isFinite(value) ? value : 0
   }
 
+  /** How much is ordered: 1 unless it's named, in whole steps. */
+  quantity(step = 1) {
+    const quantity = this.has('quantity') ? this.number('quantity') : 1
+    if (quantity <= 0 || quantity % step !== 0) throw new Refusal('数量不正确')
+    return quantity
+  }
+
   text(name: string) {
     const value = this.values[name]
     return typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''

@@ -92,8 +92,9 @@ export const channelCalls: Calls = {
     const room = world.rooms.get(channel.room_id)
     if (!room) return
     room.room_name = channel.name
+    const password = input.text('password')
     if (!channel.is_private) room.password = ''
-    else if (input.text('password')) room.password = input.text('password')
+    else if (password) Object.assign(room, { password, admitted: new Set() })
   },
 
   'DELETE /club/admin/channel': (call) => {

@@ -116,7 +116,7 @@ export const deskCalls: Calls = {
     const order = ownOrder(call)
     if (order.status !== 2) throw new Refusal('订单不在服务中')
     if (order.pending_renewal) throw new Refusal('已有待支付的续单')
-    const quantity = input.number('quantity')
+    const quantity = input.quantity(0.5)
     const unit = unitOf(serviceOf(world, order.service_id))
     const amount = listPriceOf(order, quantity)
     order.pending_renewal = { renewal_id: ++world.lastId, quantity, amount, unit }

@@ -1,4 +1,5 @@
 import { type Input, type MemberCall, Refusal } from '../api/call'
+import { announceOrder } from '../orders/announceOrder'
 import { askToConfirm } from '../orders/confirmations'
 import { endOrderRoom } from '../orders/orderRooms'
 import type { Order } from '../orders/records'
@@ -59,8 +60,10 @@ export function handOver({ world, input }: MemberCall, order: Order, talent_uids
     ...{ uid, service_id, quantity, pay_price, pay_type, companion_type, remark },
     ...{ talent_uids, prices, price: prices[0] ?? 0, transfer_from: order.order_no },
   })
-  Object.assign(order, { status: 7, transfer_to: next.order_no, pending_renewal: null })
+  const { order_no: transfer_to } = next
+  Object.assign(order, { status: 7, talent_status: 4, transfer_to, pending_renewal: null })
   endOrderRoom(world, order)
   startService(world, next)
-  return { order_no: next.order_no }
+  announceOrder(world, next)
+  return { order_no: transfer_to }
 }

@@ -19,7 +19,7 @@ export const giftCalls: Calls = {
       ({ gift_catalog_id }) => gift_catalog_id === input.number('gift_catalog_id'),
     )
     if (!gift) throw new Refusal('礼物不存在')
-    const quantity = input.number('quantity')
+    const quantity = input.quantity()
     const price = gift.price * quantity
     if (price > account.zs) throw new Refusal('钻石不足')
     const [room, to] = [input.number('room_id'), input.number('receiver_uid')]

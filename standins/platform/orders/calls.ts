@@ -1,5 +1,6 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { beijingTime } from '../clock'
+import { announceOrder } from './announceOrder'
 import { pay } from './payment'
 import { placeOrder } from './placeOrder'
 import { cancelOrder, gameOrders, listPriceOf, orderAt, startService } from './rules'
@@ -47,6 +48,7 @@ export const orderCalls: Calls = {
     Object.assign(order, payment, { coupon_id, status: 1, pay_time: beijingTime() })
     // Talents who took the customer's request agreed then.
     if (order.talent_status === 1) startService(world, order)
+    announceOrder(world, order)
   },
 }
 

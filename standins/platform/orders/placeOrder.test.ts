@@ -64,6 +64,7 @@ test.each([
   ['请选择本俱乐部的店存卡', { pay_type: 4, user_card_id: 1 }],
   ['店存卡余额不足', { pay_type: 4, user_card_id: 9001, quantity: 999 }],
   ['钻石余额不足', { quantity: 999 }],
+  ['数量不正确', { quantity: -1 }],
   ['代金券不可用，请重新选择', { coupon_id: '冰湖杯纪念券' }],
   ['代金券不可用，请重新选择', { coupon_id: '云屿专享券', quantity: 1 }],
   ['代金券不可用，请重新选择', { coupon_id: '新人体验券' }],

@@ -1,11 +1,10 @@
 import { type MemberCall, Refusal } from '../api/call'
-import { notify } from '../notifications/rules'
 import { companionsOf, serviceOf } from '../services/rules'
 import { priceOf } from '../talents/rules'
 import { sharesOrdersWith } from '../teammates/rules'
 import type { World } from '../world'
+import { announceOrder } from './announceOrder'
 import { pay } from './payment'
-import type { Order } from './records'
 import { addOrder, listPriceOf } from './rules'
 
 /** A customer orders one talent, alone or with some of the talent's fixed teammates. */
@@ -28,7 +27,7 @@ export function placeOrder(call: MemberCall) {
 
   const talent_uids = [uid, ...mates]
   const prices = talent_uids.map((one) => priceOf(world, one, service_id) || price)
-  const quantity = input.number('quantity') || 1
+  const quantity = input.quantity()
   const { club_id } = service
   const payment = pay(call, { price: listPriceOf({ prices, quantity }), club_id, action: '下单' })
   const remark = input.text('remark')
@@ -36,7 +35,7 @@ export function placeOrder(call: MemberCall) {
     ...{ uid: user.uid, service_id, talent_uids, companion_type, quantity, price, prices, remark },
     ...payment,
   })
-  for (const talent of talent_uids) announce(world, order, talent)
+  announceOrder(world, order)
   return { order_no: order.order_no }
 }
 
@@ -46,18 +45,4 @@ function skillAt({ talents }: World, id: number) {
     if (skill) return { uid, ...skill }
   }
   throw new Refusal('服务不存在或已下架')
-}
-
-function announce(world: World, { order_no, service_id }: Order, uid: number) {
-  const { game_name, name } = serviceOf(world, service_id)
-  notify(world, {
-    uid,
-    type: 'order',
-    title: '您有新的订单，请尽快接单',
-    content: `${game_name} · ${name}`,
-    jump_type: 'talent_order',
-    jump_id: order_no,
-    role: 'talent',
-    extra: { order_no, game: game_name, status: '待接单' },
-  })
 }

@@ -30,8 +30,7 @@ export const orderServiceCalls: Calls = {
 
   'POST /talent/renewOrder': (call) => {
     const order = runningOrder(call, 'user')
-    const quantity = call.input.number('quantity')
-    if (quantity <= 0 || quantity % 0.5 !== 0) throw new Refusal('续单数量不正确')
+    const quantity = call.input.quantity(0.5)
     const pay_price = renew(call, order, { quantity, amount: listPriceOf(order, quantity) })
     return { order_no: order.order_no, pay_price, quantity }
   },

@@ -1,5 +1,6 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { tellHall } from '../hall/signals'
+import { announceOrder } from '../orders/announceOrder'
 import { pay } from '../orders/payment'
 import { addOrder, listPriceOf, startService } from '../orders/rules'
 import type { TalentRequest } from './records'
@@ -41,6 +42,7 @@ export const requestCalls: Calls = {
     const order = addOrder(world, { ...details, ...payment })
     endRequest(world, request, 1)
     startService(world, order)
+    announceOrder(world, order)
     return { order_no: order.order_no, pay_price: payment.pay_price, total_price }
   },
 

@@ -87,7 +87,7 @@ export const wishesIn = (input: Input) => ({
   service_id: input.number('service_id'),
   companion_type: input.number('companion_type') || 1,
   talent_gender: input.number('talent_gender'),
-  quantity: input.number('quantity') || 1,
+  quantity: input.quantity(),
   unit_price: input.number('unit_price'),
   remark: input.text('remark'),
   coupon_id: input.number('coupon_id'),

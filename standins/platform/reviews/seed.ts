@@ -53,7 +53,9 @@ export function addReviews(world: World) {
   addOwnReviews(world)
   world.reviews.sort((one, other) => other.created_at.localeCompare(one.created_at))
   for (const club of world.clubs.values()) {
-    club.review_count = world.reviews.filter(({ club_id }) => club_id === club.id).length
+    club.review_count = world.reviews.filter(
+      ({ club_id, audit_status }) => club_id === club.id && audit_status === 2,
+    ).length
   }
 }
 

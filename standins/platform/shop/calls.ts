@@ -37,7 +37,7 @@ export const shopCalls: Calls = {
     if (!chosen) throw new Refusal('商品不存在或已下架')
     const { item, sku } = chosen
     if (sku.user_state === 'locked') throw new Refusal(sku.lock_reason ?? '暂不可购买')
-    const quantity = input.number('quantity') || 1
+    const quantity = input.quantity()
     const pay_price = sku.price * quantity
     if (pay_price > account.zs) throw new Refusal('钻石不足')
 

@@ -1,4 +1,4 @@
-import { showToast } from '@/client/core/http/toast'
+import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import { clearOrderEndConfirmations } from '../state/endConfirmations'
 
 interface CompletionOptions {
@@ -14,7 +14,7 @@ interface CompletionOptions {
 
 /** What the order's room does when the server has completed the order; also while it floats. */
 export async function completeOrder({ orderNo, stopShare, leaveRoom }: CompletionOptions) {
-  showToast('订单已完成', 'success')
+  void tellWhyLeft('订单已完成', 'success')
   clearOrderEndConfirmations(orderNo)
   await stopShare()
   await leaveRoom()

@@ -5,6 +5,7 @@ import { endOrderService } from '@/client/core/api/talentOrder'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { useUserStore } from '@/client/core/stores/user'
 import { orderRolesOf } from '../orderRoles'
+import { clearOrderEndConfirmations } from '../state/endConfirmations'
 import { handleOrderRoomEvent } from '../state/roomEvents'
 import { useOrderEnd } from './useOrderEnd'
 
@@ -53,4 +54,11 @@ test('each new word brings the progress back, the own one only once the server h
   await end.confirmEnd()
   expect([end.asking.value, end.confirmedCount.value, end.isTold.value]).toEqual([false, 3, true])
   expect(endOrderService).toHaveBeenLastCalledWith('A1', { endRole: 'user' }, { silent: true })
+
+  // The room has heard the own word although its answer is lost.
+  clearOrderEndConfirmations('A1')
+  await nextTick()
+  end.endService()
+  await hear(1)
+  expect(end.asking.value).toBe(false)
 })

@@ -1,3 +1,4 @@
+import { whenever } from '@vueuse/core'
 import { computed, type Ref, ref, watch } from 'vue'
 import type { RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { showToast } from '@/client/core/http/toast'
@@ -35,6 +36,10 @@ export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions)
       if (count > before) dismissed.value = false
     },
   )
+  // The room tells it too, when the answer to the user's own word gets lost.
+  whenever(hasSelfConfirmed, () => {
+    asking.value = false
+  })
 
   function endService(): void {
     if (!roles.value.inService) showToast('仅已接单状态的订单可结束服务', 'error')

@@ -22,6 +22,7 @@ test.each([
     imGroupId: 'room',
     orderNo: 'NO1',
     getOrderDetail: () => withStatus(1),
+    reloadOrder: vi.fn(),
     onMicOrMemberSignal: vi.fn(),
   })
   vi.mocked(getOrderDetail).mockResolvedValue(order)

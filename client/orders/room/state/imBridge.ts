@@ -15,6 +15,8 @@ interface OrderRoomBridge {
   imGroupId: string
   orderNo: string
   getOrderDetail: () => OrderRecord | null
+  /** For what has been paid by now. */
+  reloadOrder: () => Promise<void>
   /** The room's page; while the room floats, its keeper is told instead. */
   onMicOrMemberSignal: SignalHandler
 }
@@ -23,6 +25,7 @@ const roomEvents = [
   ...['mic_update', 'mic_mode_change'],
   ...['member_join', 'member_leave', 'member_update'],
 ]
+const paymentEvents = ['order_renew', 'negotiation_accept']
 
 let bound: (OrderRoomBridge & { ends: (() => void)[] }) | undefined
 let keeperHandler: SignalHandler | undefined
@@ -45,6 +48,7 @@ export function bindOrderRoomImBridge(bridge: OrderRoomBridge): void {
 
 function follow(signal: VoiceRoomUpdateSignal, bridge: OrderRoomBridge): void {
   if (roomEvents.includes(signal.event)) (keeperHandler ?? bridge.onMicOrMemberSignal)(signal)
+  if (paymentEvents.includes(signal.event)) void bridge.reloadOrder()
   handleOrderRoomEvent(signal, bridge.orderNo, bridge.getOrderDetail())
 }
 
