@@ -72,7 +72,9 @@ test('a page of reviews that fails is told once, and asked for by reading on', a
   await openReviews(800)
   const asked = () => platform.control.received({ path: '/talent/reviewList' }).length
   const before = asked()
-  platform.control.break({ path: '/talent/reviewList', times: 1, code: 1, msg: '服务器打盹了' })
+  // Later than the end of the list comes into view, which asks again after a failure.
+  const failure = { times: 1, delay: 500, code: 1, msg: '服务器打盹了' }
+  platform.control.break({ path: '/talent/reviewList', ...failure })
   await reviews.getByRole('article').last().scrollIntoViewIfNeeded()
   await otherPage.getByText('服务器打盹了').waitFor()
   await reviews.getByRole('article').last().hover()
@@ -81,7 +83,10 @@ test('a page of reviews that fails is told once, and asked for by reading on', a
   expect(asked()).toBe(before + 1)
 
   await otherPage.mouse.wheel(0, -2000)
-  await otherPage.waitForTimeout(200)
+  const first = reviews.getByRole('article').first()
+  await until('the first review', () =>
+    first.evaluate((review) => review.getBoundingClientRect().top > 0),
+  )
   await otherPage.mouse.wheel(0, 5000)
   await until('the next page', async () => (await reviews.getByRole('article').count()) > 15)
 })

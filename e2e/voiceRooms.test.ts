@@ -142,3 +142,11 @@ test('who changes their mind quickly ends in the last channel and in no other', 
   await seat(customerPage, '林间小鹿').waitFor()
   expect(customerRooms()).toEqual(['开黑二号'])
 })
+
+test('a room that is lost while it floats tells the user why it is gone', async () => {
+  await go(customerPage, '/wallet')
+  await customer.window('floating')
+  platform.control.removeFromMedia({ uid: accountOf(platform, 'customer').uid })
+  await customerPage.getByText('语音连接已断开').waitFor()
+  await until('the floating window to close', async () => !(await customer.hasWindow('floating')))
+})

@@ -8,7 +8,7 @@ import {
   type ChannelMicMode,
   placeholderChannel,
 } from '@/client/voice/members/channels'
-import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
+import { getActiveVoiceSession, getCurrentVoiceRoomSession } from '@/client/voice/session/state'
 
 export type ChannelPage = ReturnType<typeof createChannelPage>
 
@@ -36,12 +36,15 @@ export function createChannelPage() {
       enteredChannel.value ??
       noChannelPlaceholder,
   )
-  const isVoiceChannel = computed(() => currentChannel.value.kind === 'voice')
   /** 0 without a room; also named while the room is locked or couldn't be entered. */
   const activeRoomId = computed(() => currentChannel.value.roomId)
 
   /** Present from the moment the page holds the room until it lets go of it. */
   const roomInfo = shallowRef<VoiceRoomInfo | null>(null)
+  /** Whoever is on air keeps the controls for it, though a manager makes this a text channel. */
+  const isVoiceChannel = computed(() =>
+    roomInfo.value ? getActiveVoiceSession() !== null : currentChannel.value.kind === 'voice',
+  )
   const roomMicState = shallowRef<MicState | null>(null)
   const members = shallowRef<RoomMemberView[]>([])
 

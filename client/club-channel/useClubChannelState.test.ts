@@ -12,6 +12,7 @@ import { ImEventType } from '@/client/core/im/vocabulary'
 import { useUserStore } from '@/client/core/stores/user'
 import type { RoomFeed, RoomFeedSetup } from '@/client/im/model/chatTypes'
 import { useRoomFeed } from '@/client/im/room/useRoomFeed'
+import { useVoiceLeaveConfirm } from '@/client/voice/handoff/useVoiceLeaveConfirm'
 import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
 import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 import { idleTrtcState } from '@/shared/trtc/idleState'
@@ -19,10 +20,16 @@ import { type ClubChannelState, useClubChannelState } from './useClubChannelStat
 
 vi.mock('@/client/core/http/toast')
 vi.mock('@/client/im/room/useRoomFeed')
+vi.mock('@/client/core/im/client', async (original) => ({
+  ...(await original<object>()),
+  getImUserId: () => `t_${people.customer}`,
+}))
 
 const platform = await openPlatform()
 const { as } = checkCalls(platform)
-const [free, otherFree, hosted] = [103, 104, 108]
+const [free, otherFree, locked, hosted] = [103, 104, 106, 108]
+
+const kick = { uid: people.customer, reason: 'kick', is_kick: 1 }
 
 /** How the room's chat is set up, whether the floating window opens, and whether it is there. */
 let setUpFeed: (room: RoomFeedSetup) => Promise<void>
@@ -156,6 +163,17 @@ test('the seats of a room that was left open no microphone in the next one', asy
   expect([channel.selfOnMic.value, channel.activeVoiceMode.value]).toEqual([false, 'chairman'])
 })
 
+test('a late answer about the own seat is not told in the next room, nor waited for', async () => {
+  const { channel, open } = await openPage()
+  await open(free)
+  platform.control.break({ path: '/voice/mic/leave', times: 1, delay: 500 })
+  const late = channel.toggleSelfMic()
+  await open(otherFree)
+  expect(channel.selfMicActionLabel.value).toBe('下麦')
+  await late
+  expect(toasts()).toEqual([])
+})
+
 test.each(['/voice/roomInfo', '/voice/joinRoom', '/voice/mic/micState'])(
   'who goes elsewhere while the entry waits for %s is in no room',
   async (path) => {
@@ -170,6 +188,17 @@ test.each(['/voice/roomInfo', '/voice/joinRoom', '/voice/mic/micState'])(
     await isIn(undefined)
   },
 )
+
+test('a password that is accepted after the page has gone leads into no room', async () => {
+  const { channel, router, open } = await openPage()
+  await open(locked)
+  channel.passwordInput.value = '8888'
+  platform.control.break({ path: '/voice/verifyPassword', times: 1, delay: 300 })
+  const submitted = channel.submitPrivatePassword()
+  await router.push('/')
+  await submitted
+  await isIn(undefined)
+})
 
 test('a room that is still being furnished floats, with its group', async () => {
   const { router, open, bridge } = await openPage()
@@ -243,13 +272,47 @@ test('who is put out of a room is told once, and goes to the club’s home page'
   const { channel, router, open, receive } = await openPage()
   await open(free)
   await channel.openVoiceFloatingWindow()
-  const kick = { uid: people.customer, reason: 'kick', is_kick: 1 }
   receive('member_leave', kick)
   receive('member_leave', kick)
   await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('club-home'))
   expect(toasts()).toEqual(['已打开语音浮窗', '你已被踢出频道'])
   await isIn(undefined)
   expect(isFloating).toBe(false)
+})
+
+test('who is put out while they are asked about leaving is asked no more', async () => {
+  const { router, open, receive } = await openPage()
+  await open(free)
+  void router.push('/clubs/2')
+  await vi.waitFor(() => expect(useVoiceLeaveConfirm().open).toBe(true))
+  receive('member_leave', kick)
+  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/clubs/1'))
+  expect(useVoiceLeaveConfirm().open).toBe(false)
+})
+
+test('who comes right back and is put out anew is out', async () => {
+  const { router, open, receive } = await openPage()
+  await open(free)
+  await leaveVoiceRoom()
+  await open(free)
+  receive('member_leave', kick)
+  await delay(200)
+  expect(router.currentRoute.value.name).toBe('club-channel')
+  platform.world.rooms.get(free)?.members.delete(people.customer)
+  receive('member_leave', kick)
+  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('club-home'))
+  await isIn(undefined)
+})
+
+test('a voice room stays one for who is in it, though its channel is made a text channel', async () => {
+  const { channel, open } = await openPage()
+  await open(free)
+  const listed = platform.world.channelGroups.flatMap(({ channels }) => channels)
+  for (const one of listed) if (one.room_id === free) one.type = 1
+  await channel.reloadChannels()
+  expect(channel.isVoiceChannel.value).toBe(true)
+  await open(free)
+  expect([channel.isVoiceChannel.value, channel.selfOnMic.value]).toEqual([false, false])
 })
 
 test('a room is closed on its page, also after its channel has gone from the list', async () => {

@@ -72,7 +72,11 @@ export function useChannelMic({
     if (selfMicPending.value) return 'cancel'
     return activeVoiceMode.value === 'chairman' ? 'apply' : 'join'
   })
-  const micActionSubmitting = ref(false)
+  /** In whose seats the user is about to change their own place; 0 for none. */
+  const submittingRoomId = ref(0)
+  const micActionSubmitting = computed(
+    () => submittingRoomId.value > 0 && submittingRoomId.value === activeRoomId.value,
+  )
 
   /** What every mic state does to the page. */
   function showMicState(state: MicState | null): void {
@@ -111,10 +115,13 @@ export function useChannelMic({
   async function toggleSelfMic(): Promise<void> {
     const roomId = activeRoomId.value
     if (micActionSubmitting.value || !isVoiceChannel.value || !page.holdsRoom(roomId)) return
-    const action = ownAction.value
-    micActionSubmitting.value = true
-    await attempt(carryOut(action, roomId), ownActions[action])
-    micActionSubmitting.value = false
+    const texts = ownActions[ownAction.value]
+    submittingRoomId.value = roomId
+    const action = carryOut(ownAction.value, roomId)
+    await Promise.allSettled([action])
+    if (submittingRoomId.value === roomId) submittingRoomId.value = 0
+    // In another room the user would take the answer for an answer about that one.
+    if (page.holdsRoom(roomId)) await attempt(action, texts)
   }
 
   async function carryOut(action: keyof typeof ownActions, roomId: number): Promise<void> {

@@ -9,6 +9,7 @@ import { closeFloatingWindow, leaveCurrentVoiceRoom } from '@/client/voice/hando
 import type { ChannelEntry } from '@/client/voice/members/channels'
 import { onVoiceRoomConnectionEvent } from '@/client/voice/session/connection'
 import { getCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
+import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import {
   bumpVoiceRoomEnterGeneration,
   enterVoiceRoom,
@@ -47,6 +48,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
   const router = useRouter()
   /** Grows with every entry and leave: after each wait only the newest entry may go on. */
   let enterRequestSeq = 0
+  let isPageGone = false
 
   /** The page no longer shows or follows a room; in one go, or others would see half of it. */
   function letGo(): void {
@@ -62,6 +64,8 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     channel: ChannelEntry,
     { onEnterFailed }: EnterOptions = {},
   ): Promise<void> {
+    // Its password may be accepted only now.
+    if (isPageGone) return
     const own = ++enterRequestSeq
     const isNewest = () => own === enterRequestSeq
     if (page.roomInfo.value) void feed.teardown().catch(ignore)
@@ -151,7 +155,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
   const exitToClubHome = singleFlight(
     async (notice: string, logText: string, reason?: string): Promise<void> => {
       logger.warn(logText, { roomId: page.activeRoomId.value, reason })
-      showToast(notice, 'warning')
+      void tellWhyLeft(notice)
       page.leaveNavigationHandled.value = true
       void leaveActiveRoomSession({ skipLeaveMic: true })
       const clubId = String(page.currentClubId.value)
@@ -165,19 +169,20 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
         void leaveActiveRoomSession({ external: true })
       }
     }),
-    onVoiceRoomConnectionEvent(({ type, roomId, reason }) => {
-      if (roomId !== page.activeRoomId.value) return
-      if (type === 'connectionLost') showToast('语音连接已中断，正在重连…', 'warning')
-      if (type === 'connectionRecovered') showToast('语音连接已恢复', 'success')
-      if (type !== 'forcedLeave') return
-      const notice = reason === 'timeout' ? '连接超时，已离开频道' : '语音连接已断开'
-      void exitToClubHome(notice, 'TRTC 异常离房', reason)
+    onVoiceRoomConnectionEvent((event) => {
+      if (event.roomId !== page.activeRoomId.value) return
+      if (event.type === 'connectionLost') showToast('语音连接已中断，正在重连…', 'warning')
+      if (event.type === 'connectionRecovered') showToast('语音连接已恢复', 'success')
+      if (event.type === 'forcedLeave') {
+        void exitToClubHome(event.notice, 'TRTC 异常离房', event.reason)
+      }
     }),
   ]
 
   // Before the next page is set up, or its own entry would be ended here.
   onBeforeUnmount(() => {
     for (const end of endSubscriptions) end()
+    isPageGone = true
     enterRequestSeq++
     if (!page.leaveNavigationHandled.value) void leaveActiveRoomSession()
   })

@@ -34,7 +34,9 @@ export function useShareViews(
         ownerIm: session.im_user_id ?? '',
         ownerName: name,
         ownerAvatar: avatar,
-        viewersCount: session.viewers_count,
+        // The panel's number, which is newer than the list's.
+        viewersCount:
+          (session === viewed.value && share.viewersRoster.value?.total) || session.viewers_count,
         thumbnailUrl: session.thumbnail_url,
         isSelf: isSameImUser(session.im_user_id, getImUserId()),
         isStreaming: session.is_streaming,
@@ -102,7 +104,7 @@ export function useShareViews(
     }),
 
     manageShare,
-    /** The share button of the sidebar. */
+    /** The sidebar's share button, and a card's settings: only a running share has any. */
     enterShare: () => (sharingBySelf.value ? manageShare() : void share.entryClick()),
     closeView: (sessionId?: string) => {
       const isOwn = sessionId === undefined ? showsOwn.value : sessionId === localSessionId.value

@@ -33,6 +33,7 @@ export function useOrderNotices(getClubId: () => number) {
     for (const end of endWatches) end()
     endWatches = []
     confirmation.reset()
+    confirmation.resetRenew()
   }
   tryOnScopeDispose(unbindCsOrderNoticeListener)
 

@@ -9,7 +9,7 @@ import {
   readPayloadUid,
   type VoiceRoomUpdateSignal,
 } from '@/client/im/signals/roomUpdate'
-import type { RoomMemberList } from '@/client/im/signals/senderRules'
+import { isOutOfRoom, type RoomMemberList } from '@/client/im/signals/senderRules'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { mergeEffectIds, readEffectIds, toRoomMemberView } from '@/client/voice/members/memberViews'
 import {
@@ -65,7 +65,7 @@ export function useChannelSignals({
   async function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
     countOnline(signal)
     if (isOwnLeave(signal)) return followOwnLeave(signal.data)
-    if (signal.event === 'member_leave') screenShare.notifyMemberLeft(signal.data)
+    if (signal.event === 'member_leave') screenShare.notifyMemberLeft(signal.data, signal.sender)
     const joined = signal.event === 'member_join' ? joinedMemberOf(signal.data) : undefined
     // The page has welcomed the user itself.
     const guest = joined && !isSelf(joined) ? joined : undefined
@@ -109,14 +109,16 @@ export function useChannelSignals({
   }
 
   async function followOwnLeave(data: RawRecord): Promise<void> {
+    const room = roomId()
     const reason = leaveReasonOf(data)
-    const hasActiveSessionInRoom = getActiveVoiceSession()?.target.roomId === roomId()
-    const meaning = classifyLeaveReason({ roomId: roomId(), data, hasActiveSessionInRoom })
+    const hasActiveSessionInRoom = getActiveVoiceSession()?.target.roomId === room
+    const meaning = classifyLeaveReason({ roomId: room, data, hasActiveSessionInRoom })
     if (meaning === 'kick') return exitToClubHome('你已被踢出频道', '确认被踢出语音频道', reason)
-    if (meaning === 'sync_leave') {
+    // What seems to be about an earlier stay may end this one, and the user would talk on unseen.
+    if (meaning === 'sync_leave' || ((await isOutOfRoom(room)) && page.holdsRoom(room))) {
       return exitToClubHome(leaveNoticeText(data) ?? '已离开频道', '服务端已移出语音频道', reason)
     }
-    logger.debug('忽略非强制离房的 member_leave', { roomId: roomId(), reason })
+    logger.debug('忽略非强制离房的 member_leave', { roomId: room, reason })
   }
 
   const handlers: RoomScreenSignalHandlers = {

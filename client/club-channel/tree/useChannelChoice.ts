@@ -2,7 +2,7 @@ import { tryOnScopeDispose } from '@vueuse/core'
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { showAppConfirm, useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { getCurrentVoiceRoomSession, isClubVoiceSession } from '@/client/voice/session/state'
@@ -109,6 +109,13 @@ export function useChannelChoice({
   }
   const endRequests = getAppBridge()?.floating.onLeaveRoomRequest(() => void leaveVoiceChannel())
   tryOnScopeDispose(() => endRequests?.())
+
+  // Whoever is put out of the room while they think about it has nothing left to decide.
+  tryOnScopeDispose(() => {
+    const { pendingConfirm, close } = useAppConfirmDialogHost()
+    const own = [switchQuestion.title, leaveQuestion.title]
+    if (pendingConfirm && own.includes(pendingConfirm.title)) close(false)
+  })
 
   /** Answers whether the user agrees to lose it; who shares nothing isn't asked. */
   async function endOwnShare(question: typeof leaveQuestion): Promise<boolean> {

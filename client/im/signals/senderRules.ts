@@ -79,8 +79,11 @@ async function findMember(sender: Sender, list?: RoomMemberList) {
  * Whether the user is really out of a room, or the room closed, as a signal says. The server may
  * write such signals under other accounts too, so it is asked about all but its usual ones.
  */
-export async function isGenuineForcedLeave(sender: Sender, roomId: number): Promise<boolean> {
-  if (!sender || isSystemSignalSender(sender)) return true
+export const isGenuineForcedLeave = async (sender: Sender, roomId: number): Promise<boolean> =>
+  !sender || isSystemSignalSender(sender) || isOutOfRoom(roomId)
+
+/** Whether the server has the user in a room no more; not when it can't be reached. */
+export async function isOutOfRoom(roomId: number): Promise<boolean> {
   try {
     const { list } = await getVoiceRoomMembers({ room_id: roomId }, { silent: true })
     return !list.some(({ uid }) => isSameNumericUid(uid, getImUserId()))

@@ -1,5 +1,5 @@
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { showToast } from '@/client/core/http/request'
+import { tellWhyLeft } from '../session/tellWhyLeft'
 import { type LeaveOptions, leaveVoiceRoom } from '../session/voiceRoomSession'
 
 /** A window that stays open holds nobody up. */
@@ -16,6 +16,6 @@ export async function leaveCurrentVoiceRoom(how?: LeaveOptions): Promise<void> {
 
 /** The same after the user was put out of a floated room, with a message that says why. */
 export async function handleFloatingForcedLeave(message: string): Promise<void> {
-  showToast(message, 'warning')
+  void tellWhyLeft(message)
   await leaveCurrentVoiceRoom()
 }

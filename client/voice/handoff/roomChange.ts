@@ -1,5 +1,10 @@
 import type { RouteLocationNormalizedGeneric } from 'vue-router'
-import { type AppConfirmRequest, showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import {
+  type AppConfirmRequest,
+  showAppConfirm,
+  useAppConfirmDialogHost,
+} from '@/client/core/dialogs/appConfirm'
+import { onVoiceRoomLeave } from '../session/leaveVoiceRoom'
 import {
   getActiveVoiceSession,
   isAuditionRoomSession,
@@ -29,11 +34,17 @@ const changeOfRoom =
     if (!from()) return 'proceed'
     const asks = asksAlways || exitRoomBehavior() !== 'neverAsk'
     const request = { confirmLabel: '离开并进入', destructive: true, ...question }
-    if (asks && !(await showAppConfirm(request))) return 'cancel'
+    if (asks && !(await agreesToLeave(request))) return 'cancel'
     if (isClubVoiceSession()) await stopScreenShareForLeave()
     await leaveForGood(hooks)
     return 'proceed'
   }
+
+/** Whoever is put out meanwhile has nothing left to decide. */
+function agreesToLeave(request: AppConfirmRequest): Promise<boolean> {
+  const stop = onVoiceRoomLeave(() => useAppConfirmDialogHost().close(true))
+  return showAppConfirm(request).finally(stop)
+}
 
 const clubVoiceToOrderRoom = changeOfRoom({
   from: isClubVoiceSession,

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { pendingQuestion } from '@/client/core/dialogs/pendingQuestion'
+import { onVoiceRoomLeave } from '../session/leaveVoiceRoom'
 
 export type VoiceLeaveChoice = 'cancel' | 'leave' | 'float'
 
@@ -19,11 +20,15 @@ export const useVoiceLeaveConfirm = defineStore('voiceLeaveConfirm', () => {
 })
 
 /** Asks whether to leave the voice room; a newer question cancels the older one. */
-export const requestVoiceLeaveChoice = ({
+export function requestVoiceLeaveChoice({
   title = '离开当前语音频道？',
   allowFloat = true,
   description = allowFloat
     ? '离开此页面将退出当前语音房。您可以托管到浮窗，保持语音连接在后台上。'
     : '离开当前语音频道后将无法保持连接，需重新进入新俱乐部频道。',
-}: VoiceLeaveQuestion = {}): Promise<VoiceLeaveChoice> =>
-  useVoiceLeaveConfirm().ask({ title, description, allowFloat })
+}: VoiceLeaveQuestion = {}): Promise<VoiceLeaveChoice> {
+  const { ask, resolve } = useVoiceLeaveConfirm()
+  // Whoever is put out meanwhile has nothing left to decide.
+  const stop = onVoiceRoomLeave(() => resolve('leave'))
+  return ask({ title, description, allowFloat }).finally(stop)
+}

@@ -1,43 +1,68 @@
+import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
-import { eventually } from '@/standins/eventually'
+import { showToast } from '@/client/core/http/request'
 import { handleTrtcConnectionEvent, onVoiceRoomConnectionEvent } from './connection'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
 import { setCurrentVoiceRoomSession } from './state'
-import { voiceRoom } from './testing/voiceRoom'
+import { auditionRoom, orderRoom, voiceRoom } from './testing/voiceRoom'
 
 vi.mock('./leaveVoiceRoom')
+vi.mock('@/client/core/http/request')
 
 const ended = (data: object) => ({ type: 'roomDisconnected', data: { state: {}, ...data } })
-const forced = (reason: string) => ({ type: 'forcedLeave', reason })
+const forced = (reason: string) => expect.objectContaining({ type: 'forcedLeave', reason })
+
+let bridge: ReturnType<typeof installFakeAppBridge>
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  // The server may take long, and the session ends at once.
+  vi.mocked(leaveVoiceRoom).mockImplementation(() => {
+    setCurrentVoiceRoomSession(null)
+    return new Promise(() => {})
+  })
+  bridge = installFakeAppBridge({
+    window: {
+      closeFloating: () => Promise.reject(new Error('no window')),
+      getState: async () => ({ visible: false, minimized: false, active: false }),
+    },
+  })
+})
 
 test.each([
-  [{ type: 'connectionLost' }, { type: 'connectionLost' }],
-  [{ type: 'connectionRecovered' }, { type: 'connectionRecovered' }],
+  [{ type: 'connectionLost' }, { type: 'connectionLost', roomId: 900 }],
+  [{ type: 'connectionRecovered' }, { type: 'connectionRecovered', roomId: 900 }],
   [{ type: 'connectionLostTimeout' }, forced('timeout')],
   [ended({ expected: false, reason: 1 }), forced('disconnected')],
   [ended({ expected: true, reason: 1 }), undefined],
   [ended({ expected: false, reason: '1' }), undefined],
   [{ type: 'roomConnected' }, undefined],
-])('the engine’s %j tells the room’s screen %j', async (event, told) => {
-  vi.clearAllMocks()
-  setActivePinia(createPinia())
-  const bridge = installFakeAppBridge({
-    window: { closeFloating: () => Promise.reject(new Error('no window')) },
-  })
+])('the engine’s %j tells the room’s screen %j', (event, told) => {
   const listener = vi.fn()
   const remove = onVoiceRoomConnectionEvent(listener)
   handleTrtcConnectionEvent(event)
+  expect(listener).not.toHaveBeenCalled()
   setCurrentVoiceRoomSession(voiceRoom())
   handleTrtcConnectionEvent(event)
-  handleTrtcConnectionEvent(event)
-  await eventually(() => {
-    const [first] = listener.mock.calls
-    expect(first).toEqual(told && [{ ...told, roomId: 900 }])
-  })
-  const isForced = told?.type === 'forcedLeave'
-  expect(vi.mocked(leaveVoiceRoom).mock.calls).toEqual(isForced ? [[{ skipLeaveMic: true }]] : [])
-  expect(bridge.window.closeFloating).toHaveBeenCalledTimes(Number(isForced))
+  expect(listener.mock.calls).toEqual(told ? [[told]] : [])
+  expect(showToast).not.toHaveBeenCalled()
   remove()
+})
+
+test.each([
+  [voiceRoom(), ['连接超时，已离开频道']],
+  [orderRoom, ['连接超时，已离开订单房']],
+  [auditionRoom, []],
+])('a lost room without a screen says by itself that it is gone', async (session, notices) => {
+  setCurrentVoiceRoomSession(session)
+  handleTrtcConnectionEvent({ type: 'connectionLostTimeout' })
+  handleTrtcConnectionEvent(ended({ expected: false, reason: 1 }))
+  await flushPromises()
+  expect(vi.mocked(showToast).mock.calls).toEqual(notices.map((notice) => [notice, 'warning']))
+  const notified = bridge.window.showNotification.mock.calls
+  expect(notified).toEqual(notices.map((notice) => ['语音房', notice]))
+  expect(vi.mocked(leaveVoiceRoom).mock.calls).toEqual([[{ skipLeaveMic: true }]])
+  expect(bridge.window.closeFloating).toHaveBeenCalledTimes(1)
 })

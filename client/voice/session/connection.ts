@@ -1,18 +1,26 @@
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { createLogger, logError } from '@/client/core/log/logger'
-import { singleFlight } from '@/client/core/session/singleFlight'
+import { createLogger } from '@/client/core/log/logger'
 import type { TrtcEvent } from '@/shared/ipc/TrtcIpc'
 import { isRecord } from '@/shared/utils/isRecord'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
-import { getActiveVoiceSession } from './state'
+import {
+  getActiveVoiceSession,
+  isAuditionRoomTarget,
+  isOrderRoomTarget,
+  type VoiceRoomTarget,
+} from './state'
+import { tellWhyLeft } from './tellWhyLeft'
 
-export interface VoiceRoomConnectionEvent {
-  /** After "forcedLeave" the room has been left and the floating window is closed. */
-  type: 'connectionLost' | 'connectionRecovered' | 'forcedLeave'
+/** The user is out of the room; the notice says why. */
+interface ForcedLeave {
+  type: 'forcedLeave'
   roomId: number
-  /** Only with "forcedLeave". */
-  reason?: 'timeout' | 'disconnected'
+  reason: 'timeout' | 'disconnected'
+  notice: string
 }
+
+export type VoiceRoomConnectionEvent =
+  { type: 'connectionLost' | 'connectionRecovered'; roomId: number } | ForcedLeave
 
 type Listener = (event: VoiceRoomConnectionEvent) => void
 
@@ -30,35 +38,30 @@ function tell(event: VoiceRoomConnectionEvent): void {
 }
 
 export function handleTrtcConnectionEvent({ type, data }: TrtcEvent): void {
-  const roomId = getActiveVoiceSession()?.target.roomId
-  if (!roomId) return
+  const target = getActiveVoiceSession()?.target
+  if (!target) return
+  const { roomId } = target
   if (type === 'connectionLost' || type === 'connectionRecovered') tell({ type, roomId })
-  if (type === 'connectionLostTimeout') void forceVoiceRoomCleanup('timeout')
-  if (type === 'roomDisconnected' && isUnexpectedEnd(data)) {
-    void forceVoiceRoomCleanup('disconnected')
-  }
+  if (type === 'connectionLostTimeout') endLostRoom(target, 'timeout')
+  if (type === 'roomDisconnected' && isUnexpectedEnd(data)) endLostRoom(target, 'disconnected')
 }
 
 const isUnexpectedEnd = (data: unknown): boolean =>
   isRecord(data) && data.expected === false && typeof data.reason === 'number' && 'state' in data
 
-/** The engine is out of the room already; the rest follows. */
-const forceVoiceRoomCleanup = singleFlight(
-  async (reason: 'timeout' | 'disconnected'): Promise<void> => {
-    const roomId = getActiveVoiceSession()?.target.roomId
-    if (!roomId) return
-    try {
-      // Without a network the server is waited for in vain, but nobody need look at the dead room.
-      await Promise.all([
-        leaveVoiceRoom({ skipLeaveMic: true }),
-        getAppBridge()
-          ?.window.closeFloating()
-          .catch(() => undefined),
-      ])
-      tell({ type: 'forcedLeave', roomId, reason })
-      logger.warn('TRTC 连接异常，已完成语音房清理', { roomId, reason })
-    } catch (failure) {
-      logError(logger, failure, { roomId, reason })
-    }
-  },
-)
+/** The engine is out of the room already. The user hears of it before the server does. */
+function endLostRoom(target: VoiceRoomTarget, reason: ForcedLeave['reason']): void {
+  const { roomId } = target
+  void leaveVoiceRoom({ skipLeaveMic: true })
+  getAppBridge()
+    ?.window.closeFloating()
+    .catch(() => undefined)
+  logger.warn('TRTC 连接异常，已完成语音房清理', { roomId, reason })
+
+  const place = isOrderRoomTarget(target) ? '订单房' : '频道'
+  const notice = reason === 'timeout' ? `连接超时，已离开${place}` : '语音连接已断开'
+  // A room that floats has no screen to say it; an audition's goes back in by itself.
+  const isFloated = !listeners.size && !isAuditionRoomTarget(target)
+  if (isFloated) void tellWhyLeft(notice)
+  else tell({ type: 'forcedLeave', roomId, reason, notice })
+}
