@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
@@ -38,7 +38,14 @@ test('who lacks diamonds buys some on the way, and the gift is on the wall at on
   await panel.getByText('剩余钻石 6,580').waitFor()
   await picture(customerPage, 'gift-after-recharge')
 
+  // Its answer gets lost: the same gift is sent again, and given once.
+  const loseAnswer = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await customerPage.route('**/gift/send', loseAnswer, { times: 1 })
   await send(customerPage)
+  expect(platform.world.sentGifts.size).toBe(1)
   await isTold('银河列车')
   await until('the wall', async () => (await onWall.innerText()).includes('×5'))
 })

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { notify } from '@/standins/platform/notifications/rules'
 import { type Client, picture, until } from './support/client'
 import { accountOf, signIn, startTogether } from './support/signIn'
 
@@ -64,6 +65,14 @@ test('two people write to each other, and one takes back what he wrote before', 
   await toTalent.messages.getByText('消息已撤回').waitFor()
 })
 
+test('who takes another name has it in the open chat too', async () => {
+  await chatIn(mine, '陆离不离队').open()
+  const { uid } = accountOf(platform, 'customer')
+  Object.assign(platform.world.users.get(10012) ?? {}, { nickname: '陆离归队' })
+  platform.control.post({ uid, from: 't_10012', text: '换名字啦' })
+  await chatIn(mine, '陆离归队').messages.getByText('换名字啦').waitFor()
+})
+
 test('in a group somebody is mentioned', async () => {
   const [here, there] = [mine, theirs].map((window) => chatIn(window, '云屿电竞老板群'))
   await showTab('群聊')
@@ -99,6 +108,8 @@ test('what is read here counts no more anywhere, and a notice leads on in the ma
 
   await chatIn(mine, '系统通知').open()
   await picture(mine, 'messages-notices')
+  notify(platform.world, { uid, title: '周末活动', content: '周六晚上八点开始' })
+  await mine.getByText('周六晚上八点开始').waitFor()
   await mine.getByRole('button', { name: '查看订单' }).click()
   await customerMain.waitForURL(/#\/orders\?/)
 })

@@ -1,7 +1,7 @@
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
+import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import { clampQuantity } from '@/client/ordering/domain/quantities'
 import { useClubStoreCardPayment } from '@/client/ordering/payment/useClubStoreCardPayment'
@@ -151,7 +151,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       await refreshBalance()
       return placed?.order_no ?? ''
     } catch (failure) {
-      showToast(getRequestErrorMessage(failure), 'error')
+      tellFailure(failure)
     } finally {
       submitting.value = false
     }

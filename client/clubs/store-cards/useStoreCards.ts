@@ -47,9 +47,11 @@ export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
   return { cards, loading, load }
 }
 
-/** What follows a payment that succeeded may fail without taking that back. */
-const settle = (reload: () => Promise<void>) =>
-  Promise.allSettled([reload(), useUserStore().refreshBalance(quiet)])
+/** By it a payment without an answer is judged, and diamonds are spent in other windows, too. */
+const refreshBalance = () =>
+  useUserStore()
+    .refreshBalance(quiet)
+    .catch(() => undefined)
 
 export function useCardPurchase(reload: () => Promise<void>) {
   const card = shallowRef<ClubStoreCardItem>()
@@ -61,6 +63,7 @@ export function useCardPurchase(reload: () => Promise<void>) {
     card.value = chosen
     agreed.value = false
     open.value = true
+    void refreshBalance()
   }
 
   async function buy(): Promise<void> {
@@ -73,7 +76,7 @@ export function useCardPurchase(reload: () => Promise<void>) {
     buying.value = false
     if (!succeeded) return
     if (card.value === bought) open.value = false
-    await settle(reload)
+    await Promise.all([reload(), refreshBalance()])
   }
 
   return { card, open, agreed, buying, askFor, buy }
@@ -89,6 +92,7 @@ export function useCardRecharge(reload: () => Promise<void>) {
     card.value = chosen
     amount.value = String(chosen.min_recharge ?? '')
     open.value = true
+    void refreshBalance()
   }
 
   async function recharge(): Promise<void> {
@@ -111,7 +115,7 @@ export function useCardRecharge(reload: () => Promise<void>) {
     recharging.value = false
     if (!succeeded) return
     if (card.value === charged) open.value = false
-    await settle(reload)
+    await Promise.all([reload(), refreshBalance()])
   }
 
   return { card, open, amount, recharging, askFor, recharge }

@@ -1,4 +1,5 @@
-import { getRequestErrorMessage, showToast } from './request'
+import { realAuthRequiredCode } from './apiError'
+import { getRequestErrorMessage, isApiError, showToast } from './request'
 
 interface AttemptTexts {
   /** Without one a success speaks for itself. */
@@ -18,7 +19,13 @@ export async function attempt(
     showToast(done, 'success')
     return true
   } catch (failure) {
-    showToast(getRequestErrorMessage(failure, failed), 'error')
+    tellFailure(failure, failed)
     return false
   }
+}
+
+/** Whoever is asked for their real name needs no further word. */
+export function tellFailure(failure: unknown, failed?: string): void {
+  if (isApiError(failure) && failure.code === realAuthRequiredCode) return
+  showToast(getRequestErrorMessage(failure, failed), 'error')
 }

@@ -12,6 +12,7 @@ const refused = new ApiError(1, '已售罄')
 
 test.each([
   ['is made when the money is gone', lost, 30, 70, true],
+  ['is made when a sum with decimals is gone', lost, 64.1, 35.9, true],
   ['has failed when the money is there', lost, 30, 100, false],
   ['has failed when another sum is gone', lost, 30, 50, false],
   ['has failed when it was refused, whatever else was paid', refused, 30, 70, false],

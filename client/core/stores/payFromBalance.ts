@@ -8,8 +8,8 @@ interface Purse {
 }
 
 /**
- * Waits for a payment. When its answer gets lost, what is left in the purse tells whether it was
- * made, and null stands for the answer. Another sum may have been spent elsewhere.
+ * Waits for a payment. When its answer gets lost, it was made if just its price is gone from the
+ * purse, and null stands for the answer. Any other sum was spent elsewhere.
  */
 export const payFromPurse = <Answer>(
   { held, look }: Purse,
@@ -17,7 +17,11 @@ export const payFromPurse = <Answer>(
   payment: Promise<Answer>,
 ): Promise<Answer | null> =>
   payment.catch(
-    afterLostAnswer(async () => (price && (await look()) === held - price ? null : undefined)),
+    afterLostAnswer(async () => {
+      const spent = held - ((await look()) ?? held)
+      // Sums with decimals miss each other by a hair.
+      return price > 0 && Math.abs(spent - price) < 0.001 ? null : undefined
+    }),
   )
 
 export function payFromBalance<Answer>(

@@ -140,4 +140,11 @@ test('what comes into the open chat is read as soon as the user is at the window
   bridge.emit('im', 'onEvent', { type: 'connection', data: { status: 'online' } })
   await soon()
   expect(keysRead()).toHaveLength(3)
+
+  serve()
+  bridge.emit('im', 'onEvent', { type: 'conversationUpdated', data: [] })
+  await soon()
+  receive({ conversationID: 'C2Ct_7', from: 't_7' })
+  await soon()
+  expect(keysRead()).toHaveLength(4)
 })

@@ -38,6 +38,11 @@ import { useNoticeCount } from './useNoticeCount'
 
 const remindType = { heard: 0, muted: 2 }
 
+const isIn =
+  ({ conversationId, conversationType }: ConversationEntry) =>
+  (message: NormalizedImMessage) =>
+    isMessageInConversation(message, conversationId, conversationType)
+
 /** The user's conversations, kept up to date as messages come; one of them may be open. */
 export function useConversations(selected: () => ConversationEntry | undefined) {
   const listed = ref<ConversationEntry[]>([])
@@ -59,6 +64,8 @@ export function useConversations(selected: () => ConversationEntry | undefined) 
 
   const isSelected = (entry: ConversationEntry) =>
     entry.conversationId === selected()?.conversationId
+  /** As it's listed now, or not any more: another device may have deleted it. */
+  const open = computed(() => all.value.find(isSelected))
 
   function unreadIn(entry: ConversationEntry): number {
     if (isSelected(entry)) return 0
@@ -149,24 +156,22 @@ export function useConversations(selected: () => ConversationEntry | undefined) 
   function applyLivePreviews(messages: NormalizedImMessage[]): void {
     clearRecentlyReadOnIncoming(messages)
     for (const entry of all.value) {
-      const { conversationId, conversationType } = entry
-      const newest = messages.findLast((message) =>
-        isMessageInConversation(message, conversationId, conversationType),
-      )
+      const newest = messages.findLast(isIn(entry))
       if (!newest) continue
       entry.lastMessagePreview = imMessagePreview(newest)
       entry.lastMessageTime = newest.time ?? entry.lastMessageTime
-      if (isSelected(entry) && !newest.isSelf) readOpenChat()
     }
+    const chat = selected()
+    if (chat && messages.filter(({ isSelf }) => !isSelf).some(isIn(chat))) readOpenChat()
     void refreshSoon()
   }
 
   /** What comes into the open chat is read once the user looks at the window. */
   const readOpenChat = useThrottleFn(
     () => {
-      const open = all.value.find(isSelected)
-      const isSeen = open && open.kind !== 'system' && document.hasFocus()
-      if (isSeen) markRead(open).catch(() => undefined)
+      const chat = selected()
+      const isSeen = chat && chat.kind !== 'system' && document.hasFocus()
+      if (isSeen) markRead(chat).catch(() => undefined)
     },
     300,
     true,
@@ -187,6 +192,7 @@ export function useConversations(selected: () => ConversationEntry | undefined) 
   void refresh()
 
   return {
+    open,
     ofTab,
     unreadIn,
     unread,

@@ -59,11 +59,11 @@ const conversation = (kind: ConversationSummary['kind'], unreadCount: number) =>
   isPinned: false,
 })
 
-function answer(messages: number | Error, notices = 0): void {
+function answer(messages: number | Error, notices = 0, isMuted?: true): void {
   if (messages instanceof Error) conversationList.mockRejectedValue(messages)
   else {
-    const list = [conversation('group', messages), conversation('system', notices)]
-    conversationList.mockResolvedValue(list)
+    const group = { ...conversation('group', messages), isMuted }
+    conversationList.mockResolvedValue([group, conversation('system', notices)])
   }
 }
 
@@ -76,8 +76,8 @@ async function start(messages: number | Error, notices = 0) {
 }
 
 /** The messaging service says that its counts have changed. */
-async function report(messages: number | Error, notices = 0): Promise<void> {
-  answer(messages, notices)
+async function report(messages: number | Error, notices = 0, isMuted?: true): Promise<void> {
+  answer(messages, notices, isMuted)
   bridge.emit('im', 'onEvent', { type: 'conversationUpdated', data: null })
   await vi.advanceTimersByTimeAsync(320)
 }
@@ -111,6 +111,15 @@ test('more messages sound and flash, more notices only sound', async () => {
 
   await report(1, 1)
   expect(playMessageSound).toHaveBeenCalledTimes(2)
+})
+
+test('what is muted is counted and not heard, also when it is muted no more', async () => {
+  await start(3)
+  await report(4, 0, true)
+  expect(shown()).toEqual([4, 0])
+  await report(4)
+  expect(playMessageSound).not.toHaveBeenCalled()
+  expect(bridge.window.flashMain).not.toHaveBeenCalled()
 })
 
 test('a notice may tell of a new order', async () => {

@@ -31,6 +31,8 @@ let subscriptions: (() => void)[] = []
 interface UnreadCounts {
   notices: number
   messages: number
+  /** Without those of muted conversations. */
+  heardMessages: number
 }
 
 /** The unread counts on the main window's badges, kept while any component uses them. */
@@ -92,22 +94,28 @@ async function refreshMessageIndicators(): Promise<void> {
   }
 }
 
-function publish({ notices, messages }: UnreadCounts): void {
+function publish({ notices, messages }: Omit<UnreadCounts, 'heardMessages'>): void {
   const shown = useUnreadCounts()
   shown.notificationUnreadCount = notices
   shown.messageUnreadCount = messages
 }
 
 function countUnread(list: ConversationSummary[]): UnreadCounts {
-  const counts = { notices: 0, messages: 0 }
+  const counts = { notices: 0, messages: 0, heardMessages: 0 }
   for (const one of applyRecentlyReadSuppression(mergeSystemNoticeConversations(list))) {
-    counts[isSystemNoticeConversation(one) ? 'notices' : 'messages'] += Math.max(0, one.unreadCount)
+    const unread = Math.max(0, one.unreadCount)
+    if (isSystemNoticeConversation(one)) counts.notices += unread
+    else {
+      counts.messages += unread
+      if (!one.isMuted) counts.heardMessages += unread
+    }
   }
   return counts
 }
 
 function announceRise(before: UnreadCounts, now: UnreadCounts): void {
-  const newMessages = now.messages > before.messages
+  // A conversation that isn't muted any more brings no new messages.
+  const newMessages = now.messages > before.messages && now.heardMessages > before.heardMessages
   const newNotices = now.notices > before.notices
   if (newMessages || newNotices) useSounds().playMessageSound()
   // Nothing else tells a talent of an order that was placed with them.

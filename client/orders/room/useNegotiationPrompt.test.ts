@@ -90,12 +90,15 @@ test('an answer that comes after the next offer leaves that one open', async () 
   expect([prompt.isAsked.value, prompt.rejecting.value]).toEqual([true, false])
 })
 
-test('a refund that the room has heard of is agreed to, though the answer gets lost', async () => {
+test.each([
+  ['agreed to when the room has heard of it', 1, ['已同意协商退款', 'success']],
+  ['not agreed to when the room was only left', 0, ['网络异常', 'error']],
+])('a refund whose answer gets lost is %s', async (_, answeredNegotiationId, toast) => {
   await offer(1)
   vi.mocked(acceptRefundNegotiation).mockImplementation(async () => {
-    useOrderRoomStore().currentOrderNegotiation = null
+    useOrderRoomStore().$patch({ currentOrderNegotiation: null, answeredNegotiationId })
     throw new Error('网络异常')
   })
   await prompt.accept()
-  expect(vi.mocked(showToast).mock.calls).toEqual([['已同意协商退款', 'success']])
+  expect(vi.mocked(showToast).mock.calls).toEqual([toast])
 })

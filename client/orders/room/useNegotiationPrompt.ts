@@ -71,8 +71,10 @@ export function useNegotiationPrompt() {
         return showToast('仅下单用户可处理协商', 'error')
       }
       await send(asked.negotiation_id).catch(
-        // The room has told by then that the matter is closed.
-        afterLostAnswer(async () => currentId.value !== asked.negotiation_id || undefined),
+        // The room has heard of it by then.
+        afterLostAnswer(
+          async () => store.answeredNegotiationId === asked.negotiation_id || undefined,
+        ),
       )
       showToast(texts.done, texts.kind)
       void useUserStore()

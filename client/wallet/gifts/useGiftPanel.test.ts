@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { ApiError } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { getGiftCatalog, getGiftCategories, sendGift } from './giftApi'
@@ -24,6 +25,7 @@ beforeEach(() => {
   const user = useUserStore()
   user.$patch({ profile: { uid: 1 }, balance: { zs: 400 } })
   user.refreshBalance = vi.fn(async () => {})
+  vi.mocked(sendGift).mockResolvedValue({})
   vi.mocked(getGiftCategories).mockResolvedValue([{ category_id: 1, name: '心意' }])
   vi.mocked(getGiftCatalog).mockResolvedValue([gift])
   vi.mocked(showAppConfirm).mockResolvedValue(true)
@@ -80,13 +82,22 @@ test.each([
 ])('%s', async (_, quantity, refusal, recharges, toast) => {
   const recharge = vi.fn()
   setGiftRechargeHandler(recharge)
-  if (refusal) vi.mocked(sendGift).mockRejectedValue(new Error(refusal))
+  if (refusal) vi.mocked(sendGift).mockRejectedValue(new ApiError(1, refusal))
   await choose({ kind: 'user', ...first })
   panel.quantity = quantity
   await panel.confirmAndSend()
   expect(recharge).toHaveBeenCalledTimes(Number(recharges))
   expect(vi.mocked(showToast).mock.lastCall?.[0]).toBe(toast)
   expect([panel.open, panel.selectedGift, panel.sending]).toEqual([true, gift, false])
+})
+
+test('a gift whose answer gets lost is sent once more, by its key', async () => {
+  vi.mocked(sendGift).mockRejectedValueOnce(new ApiError(-1, '请求超时'))
+  await choose({ kind: 'user', ...first })
+  await panel.confirmAndSend()
+  const [sent, again] = vi.mocked(sendGift).mock.calls.map(([order]) => order)
+  expect(again).toEqual(sent)
+  expect(vi.mocked(showToast).mock.calls).toEqual([['赠送成功', 'success']])
 })
 
 test('of two categories pressed quickly, the last one shows', async () => {

@@ -3,9 +3,9 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { formatNumber, PayType } from '@/client/core/api/currency'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
-import { payFromBalance } from '@/client/core/stores/payFromBalance'
 import { useUserStore } from '@/client/core/stores/user'
 import { randomId } from '@/shared/utils/requestId'
 import { sendGift } from './giftApi'
@@ -135,7 +135,6 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     const gift = selectedGift.value
     if (!opening || !to || !gift) return
     if (insufficientBalance.value) return offerRecharge()
-    const price = totalDiamonds.value
     const order = {
       gift_catalog_id: gift.gift_catalog_id,
       quantity: quantity.value,
@@ -154,7 +153,7 @@ export const useGiftPanel = defineStore('giftPanel', () => {
         { text: 'X' },
         { text: `${order.quantity}`, bold: true },
         { text: '，合计' },
-        { text: formatNumber(price), bold: true },
+        { text: formatNumber(totalDiamonds.value), bold: true },
         { text: '钻，是否确认赠送？' },
       ],
       confirmLabel: '赠送',
@@ -165,7 +164,9 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     const isStillOpen = () => target.value === opening
     sending.value = true
     try {
-      await payFromBalance('zs', price, sendGift(order, { skipErrorToast: true }))
+      const send = () => sendGift(order, { skipErrorToast: true }).then(() => true)
+      // By its key the server knows a gift that it has had before.
+      await send().catch(afterLostAnswer(send))
     } catch (failure) {
       if (isStillOpen()) sending.value = false
       const reason = getRequestErrorMessage(failure)

@@ -1,14 +1,13 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { ApiError } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { mapPurchase, mapShopCatalogItem } from './records'
 import { purchaseShopItem } from './shopApi'
 import { usePurchase } from './usePurchase'
 
 vi.mock('./shopApi')
-vi.mock('@/client/core/api/user')
 vi.mock('@/client/core/dialogs/appConfirm')
 vi.mock('@/client/core/http/toast')
 
@@ -27,9 +26,8 @@ function open({ diamondBalance = 60, userUid = 5 } = {}) {
 
 beforeEach(() => {
   vi.resetAllMocks()
-  setActivePinia(createPinia())
   vi.mocked(showAppConfirm).mockResolvedValue(true)
-  vi.mocked(purchaseShopItem).mockRejectedValue(new Error('断网'))
+  vi.mocked(purchaseShopItem).mockRejectedValue(new ApiError(1, '已售罄'))
 })
 
 const keys = () =>
@@ -83,4 +81,14 @@ test.each([
   await pay()
   expect(showToast).toHaveBeenCalledWith(text, 'success')
   expect(onPurchased).toHaveBeenCalled()
+})
+
+test('a purchase whose answer gets lost is asked for once more, by its key', async () => {
+  vi.mocked(purchaseShopItem)
+    .mockRejectedValueOnce(new ApiError(-1, '请求超时'))
+    .mockResolvedValueOnce(mapPurchase({ inventory: { equip_done: 1 } }))
+  await open().pay()
+  const [first, again] = keys()
+  expect(again).toBe(first)
+  expect(vi.mocked(showToast).mock.calls).toEqual([['头像框购买成功，已立即使用', 'success']])
 })

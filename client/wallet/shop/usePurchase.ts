@@ -1,8 +1,8 @@
 import { computed, ref, watch } from 'vue'
 import { formatNumber, PayType } from '@/client/core/api/currency'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
-import { payFromBalance } from '@/client/core/stores/payFromBalance'
 import { randomId } from '@/shared/utils/requestId'
 import {
   appearanceKindLabels,
@@ -55,26 +55,26 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
       confirmLabel: '确认支付',
       cancelLabel: '再想想',
     })
-    if (confirmed && affordable.value && !submitting.value) await buy(chosen)
+    if (confirmed && affordable.value && !submitting.value) await buy(chosen.skuId)
   }
 
-  async function buy(bought: CatalogSku): Promise<void> {
-    if (attempted.skuId !== bought.skuId) {
-      const key = `purchase-${offer.userUid || 'unknown'}-${bought.skuId}-${randomId()}`
-      attempted = { skuId: bought.skuId, key }
+  async function buy(bought: string): Promise<void> {
+    if (attempted.skuId !== bought) {
+      const key = `purchase-${offer.userUid || 'unknown'}-${bought}-${randomId()}`
+      attempted = { skuId: bought, key }
     }
     submitting.value = true
     try {
       const purchase = {
-        skuId: bought.skuId,
+        skuId: bought,
         quantity: 1,
         payType: PayType.DIAMOND,
         idempotencyKey: attempted.key,
         autoEquip: autoEquip.value,
       }
-      const request = purchaseShopItem(purchase, { skipErrorToast: true })
-      const answer = await payFromBalance('zs', bought.price, request)
-      showToast(successText(answer?.inventory.equipDone), 'success')
+      const send = () => purchaseShopItem(purchase, { skipErrorToast: true })
+      const { inventory } = await send().catch(afterLostAnswer(send))
+      showToast(successText(inventory.equipDone), 'success')
       onPurchased()
     } catch (failure) {
       showToast(`购买失败：${getRequestErrorMessage(failure)}`, 'error')
@@ -82,10 +82,9 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
     submitting.value = false
   }
 
-  function successText(isWorn?: boolean): string {
-    const done = `${kindLabel.value}购买成功`
-    if (!autoEquip.value || isWorn === undefined) return `${done}，已放入我的背包`
-    return isWorn ? `${done}，已立即使用` : '购买成功，去背包手动穿戴'
+  function successText(isWorn: boolean): string {
+    if (!autoEquip.value) return `${kindLabel.value}购买成功，已放入我的背包`
+    return isWorn ? `${kindLabel.value}购买成功，已立即使用` : '购买成功，去背包手动穿戴'
   }
 
   return { kindLabel, skuId, autoEquip, submitting, sku, affordable, pay }

@@ -80,7 +80,8 @@ const handlers = {
 
 function closeNegotiation({ negotiation_id }: RawRecord): void {
   const store = useOrderRoomStore()
-  if (store.currentOrderNegotiation?.negotiation_id === numberOf(negotiation_id)) {
+  store.answeredNegotiationId = numberOf(negotiation_id)
+  if (store.currentOrderNegotiation?.negotiation_id === store.answeredNegotiationId) {
     store.currentOrderNegotiation = null
   }
 }
