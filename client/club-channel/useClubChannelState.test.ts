@@ -304,15 +304,30 @@ test('who comes right back and is put out anew is out', async () => {
   await isIn(undefined)
 })
 
+function makeTextChannel(roomId: number): void {
+  const listed = platform.world.channelGroups.flatMap(({ channels }) => channels)
+  for (const one of listed) if (one.room_id === roomId) one.type = 1
+}
+
 test('a voice room stays one for who is in it, though its channel is made a text channel', async () => {
   const { channel, open } = await openPage()
   await open(free)
-  const listed = platform.world.channelGroups.flatMap(({ channels }) => channels)
-  for (const one of listed) if (one.room_id === free) one.type = 1
+  makeTextChannel(free)
   await channel.reloadChannels()
   expect(channel.isVoiceChannel.value).toBe(true)
   await open(free)
   expect([channel.isVoiceChannel.value, channel.selfOnMic.value]).toEqual([false, false])
+})
+
+test('who floats comes back on air, though the channel is made a text channel', async () => {
+  const { router, open, bridge } = await openPage()
+  await open(free)
+  await router.push('/')
+  makeTextChannel(free)
+  await router.push('/clubs/1/channel')
+  const { getRemoteAudioAvailable } = bridge.trtc
+  await vi.waitFor(() => expect(getRemoteAudioAvailable).toHaveBeenCalledTimes(2))
+  expect(getCurrentVoiceRoomSession()?.kind).toBe('voice')
 })
 
 test('a room is closed on its page, also after its channel has gone from the list', async () => {
@@ -326,4 +341,5 @@ test('a room is closed on its page, also after its channel has gone from the lis
   receive('room_destroy')
   await vi.waitFor(() => expect(toasts()).toEqual(['频道已关闭']))
   expect([channel.roomInfo.value, channel.members.value]).toEqual([null, []])
+  expect(channel.currentChannel.value.name).toBe('请选择频道')
 })

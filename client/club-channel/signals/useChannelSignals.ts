@@ -1,6 +1,5 @@
 import type { RawRecord } from '@/client/core/api/readers'
 import { normalizeRoomMember } from '@/client/core/api/voiceRecords'
-import { showToast } from '@/client/core/http/request'
 import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
 import { useSounds } from '@/client/core/sound/useSounds'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
@@ -17,6 +16,7 @@ import {
   useVoiceRoomSignalBinder,
 } from '@/client/voice/room/useVoiceRoomSignalBinder'
 import { getActiveVoiceSession } from '@/client/voice/session/state'
+import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import type { LeaveOptions } from '@/client/voice/session/voiceRoomSession'
 import {
   classifyLeaveReason,
@@ -125,9 +125,10 @@ export function useChannelSignals({
     onMicUpdate: () => refreshMicState(roomId()),
     onMemberChange,
     onAdminChange: refreshRoles,
-    async onRoomDestroy() {
-      showToast('频道已关闭', 'warning')
-      await leaveActiveRoomSession({ skipLeaveMic: true })
+    onRoomDestroy() {
+      void tellWhyLeft('频道已关闭')
+      void leaveActiveRoomSession({ skipLeaveMic: true })
+      page.enteredChannel.value = null
     },
     async onScreenShare(signal) {
       if (signal.event === 'screen_share_permission_update') void refreshSelfRoleAndRoomInfo()

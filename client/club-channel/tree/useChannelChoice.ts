@@ -2,8 +2,8 @@ import { tryOnScopeDispose } from '@vueuse/core'
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { showAppConfirm, useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
+import { confirmLeave } from '@/client/voice/handoff/confirmLeave'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { getCurrentVoiceRoomSession, isClubVoiceSession } from '@/client/voice/session/state'
 import { errorText } from '@/shared/utils/errorText'
@@ -60,7 +60,8 @@ export function useChannelChoice({
     if (held) gate.admitTo(channel.roomId)
     page.enteredChannel.value = channel
     if (gate.needsPassword(channel)) gate.openPasswordGate(channel)
-    else await enterOrAsk(channel)
+    // A manager may have made it a text channel meanwhile, and the user is still on air.
+    else await enterOrAsk(held ? { ...channel, kind: 'voice' } : channel)
   }
 
   /** A room whose password has changed, or that was locked just now, asks for it too. */
@@ -110,17 +111,10 @@ export function useChannelChoice({
   const endRequests = getAppBridge()?.floating.onLeaveRoomRequest(() => void leaveVoiceChannel())
   tryOnScopeDispose(() => endRequests?.())
 
-  // Whoever is put out of the room while they think about it has nothing left to decide.
-  tryOnScopeDispose(() => {
-    const { pendingConfirm, close } = useAppConfirmDialogHost()
-    const own = [switchQuestion.title, leaveQuestion.title]
-    if (pendingConfirm && own.includes(pendingConfirm.title)) close(false)
-  })
-
   /** Answers whether the user agrees to lose it; who shares nothing isn't asked. */
   async function endOwnShare(question: typeof leaveQuestion): Promise<boolean> {
     const isSharing = screenShare.hasLocalScreenShare.value
-    if (isSharing && !(await showAppConfirm({ ...question, destructive: true }))) return false
+    if (isSharing && !(await confirmLeave(question))) return false
     await screenShare.teardownForRoomExit()
     return true
   }

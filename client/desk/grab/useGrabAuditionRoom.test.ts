@@ -3,6 +3,8 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
+import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { confirmLeaveForAudition } from '@/client/ordering/audition/confirmLeaveForAudition'
 import { setCurrentVoiceRoomSession } from '@/client/voice/session/state'
 import {
   auditionRoom,
@@ -16,7 +18,7 @@ import { useGrabAuditionRoom } from './useGrabAuditionRoom'
 const router = vi.hoisted(() => ({ push: vi.fn(), replace: vi.fn() }))
 vi.mock('vue-router', () => ({ useRouter: () => router }))
 vi.mock('@/client/ordering/audition/confirmLeaveForAudition', () => ({
-  confirmLeaveForAudition: async () => true,
+  confirmLeaveForAudition: vi.fn(async () => true),
 }))
 vi.mock('@/client/core/api/talentRequest', async (original) => ({
   ...(await original()),
@@ -81,6 +83,17 @@ test('whoever closes everything on the way is not in the room when they come bac
   )
   const opened = openAuditionRoom(request)
   closeAuditionPanel()
+  await opened
+  expect(auditionOrder.value).toBeNull()
+})
+
+test('nobody is asked to leave another room for a request that is over', async () => {
+  const question = () => showAppConfirm({ title: '离开？' })
+  vi.mocked(confirmLeaveForAudition).mockImplementationOnce(question)
+  const orders = shallowRef([request])
+  const { openAuditionRoom, auditionOrder } = useGrabAuditionRoom(orders)
+  const opened = openAuditionRoom(request)
+  orders.value = []
   await opened
   expect(auditionOrder.value).toBeNull()
 })

@@ -1,8 +1,9 @@
-import { useIntervalFn, useTimeoutFn } from '@vueuse/core'
+import { useIntervalFn, useTimeoutFn, whenever } from '@vueuse/core'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
+import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { confirmLeaveForAudition } from '@/client/ordering/audition/confirmLeaveForAudition'
 import {
   getCurrentVoiceRoomSession,
@@ -23,6 +24,8 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
   const auditionEntering = ref(false)
   const auditionClosingMessage = ref('')
   const isShown = (id: number) => auditionOrder.value?.request_id === id
+  const isOver = ({ request_id }: GrabRequest) =>
+    !orders.value.some((one) => one.request_id === request_id)
   /** The talent has closed everything while the room before was still being left. */
   let isCalledOff = false
 
@@ -32,7 +35,12 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
     isCalledOff = false
     try {
       const left = getCurrentVoiceRoomSession()
-      if (!(await confirmLeaveForAudition())) return
+      // Nobody should leave another room for a request that is over.
+      const stop = whenever(
+        () => isOver(request),
+        () => useAppConfirmDialogHost().close(false),
+      )
+      if (!(await confirmLeaveForAudition().finally(stop))) return
       await leaveScreenOf(left)
       if (isCalledOff) return
       closeAuditionPanel()
@@ -95,10 +103,7 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
     }
   }
 
-  const isGone = computed(
-    () =>
-      auditionOrder.value !== null && !orders.value.some(({ request_id }) => isShown(request_id)),
-  )
+  const isGone = computed(() => auditionOrder.value !== null && isOver(auditionOrder.value))
   watch(isGone, (gone) => gone && beginAuditionAutoClose())
 
   return {

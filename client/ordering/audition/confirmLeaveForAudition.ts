@@ -1,4 +1,4 @@
-import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { confirmLeave } from '@/client/voice/handoff/confirmLeave'
 import { leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
 import { stopScreenShareForLeave } from '@/client/voice/handoff/screenShareExit'
 import { isClubVoiceSession, isOrderRoomSession } from '@/client/voice/session/state'
@@ -7,7 +7,7 @@ import { isClubVoiceSession, isOrderRoomSession } from '@/client/voice/session/s
 export async function confirmLeaveForAudition(): Promise<boolean> {
   const isInOrderRoom = isOrderRoomSession()
   if (!isInOrderRoom && !isClubVoiceSession()) return true
-  const agreed = await showAppConfirm({
+  const agreed = await confirmLeave({
     ...(isInOrderRoom
       ? {
           title: '离开当前订单房？',
@@ -15,7 +15,6 @@ export async function confirmLeaveForAudition(): Promise<boolean> {
         }
       : { title: '离开当前语音房间？', description: '进入试音房将退出当前俱乐部语音频道。' }),
     confirmLabel: '退出并进入',
-    destructive: true,
   })
   if (!agreed) return false
   await stopScreenShareForLeave()

@@ -1,26 +1,24 @@
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { nextTick, reactive, ref } from 'vue'
+import { showAppConfirm, useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { confirmLeaveForAudition } from '../audition/confirmLeaveForAudition'
 import { useAuditionTab } from './useAuditionTab'
 
 vi.mock('../audition/confirmLeaveForAudition')
 
-/** Each question waits for its answer. */
+setActivePinia(createPinia())
+const question = useAppConfirmDialogHost()
+
 function openTab() {
   const roomId = ref(0)
-  let answer = (_agreed: boolean) => {}
   vi.mocked(confirmLeaveForAudition).mockReset()
-  vi.mocked(confirmLeaveForAudition).mockImplementation(
-    () =>
-      new Promise((resolve) => {
-        answer = resolve
-      }),
-  )
+  vi.mocked(confirmLeaveForAudition).mockImplementation(() => showAppConfirm({ title: '离开？' }))
   const audition = reactive(useAuditionTab(() => roomId.value))
-  const say = async (agreed: boolean) => {
-    answer(agreed)
-    await nextTick()
-    await nextTick()
+  const say = (agreed: boolean) => {
+    question.close(agreed)
+    return flushPromises()
   }
   return { roomId, audition, say }
 }
@@ -63,4 +61,14 @@ test('a room that closed during the question is not entered', async () => {
   roomId.value = 0
   await say(true)
   expect(audition.prepared).toBe(false)
+})
+
+test('nobody is asked to leave another room for one that has closed', async () => {
+  const { roomId } = openTab()
+  roomId.value = 8
+  await nextTick()
+  expect(question.open).toBe(true)
+  roomId.value = 0
+  await nextTick()
+  expect(question.open).toBe(false)
 })

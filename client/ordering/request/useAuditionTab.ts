@@ -1,4 +1,6 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, watch } from 'vue'
+import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { confirmLeaveForAudition } from '../audition/confirmLeaveForAudition'
 
 /** The audition room beside the choice of talents: it keeps its voice while the other tab shows. */
@@ -29,6 +31,8 @@ export function useAuditionTab(audioRoomId: () => number) {
   }
 
   function reset(): void {
+    // Nobody should leave another room for one that has closed.
+    if (preparing.value) useAppConfirmDialogHost().close(false)
     tab.value = 'select'
     prepared.value = false
     voiceOnline.value = false
@@ -46,6 +50,8 @@ export function useAuditionTab(audioRoomId: () => number) {
     },
     { immediate: true },
   )
+
+  tryOnScopeDispose(reset)
 
   return { tab, prepared, preparing, voiceOnline, speakingUids, onlineUids, openAudition, reset }
 }

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { eventually } from '@/standins/eventually'
+import { leaveVoiceRoom } from '../session/leaveVoiceRoom'
 import { setCurrentVoiceRoomSession } from '../session/state'
 import { auditionRoom, orderRoom, textChannel, voiceRoom } from '../session/testing/voiceRoom'
 import { leaveCurrentVoiceRoom } from './leaveRoom'
@@ -74,4 +75,15 @@ test('a shared screen ends before the room is left, and only after asking', asyn
   dialog.close(true)
   expect(await decided).toBe('proceed')
   expect(leavePageRoom).toHaveBeenCalledOnce()
+})
+
+test('whoever is put out of the room is asked no more, and gets where they want to go', async () => {
+  usePreferences().preferences.interaction.exitRoomBehavior = 'alwaysAsk'
+  setCurrentVoiceRoomSession(orderRoom)
+  const decided = decideOrderRoomToChannel()
+  const dialog = useAppConfirmDialogHost()
+  expect(dialog.open).toBe(true)
+  void leaveVoiceRoom()
+  expect(dialog.open).toBe(false)
+  expect(await decided).toBe('proceed')
 })

@@ -1,16 +1,12 @@
 import type { RouteLocationNormalizedGeneric } from 'vue-router'
-import {
-  type AppConfirmRequest,
-  showAppConfirm,
-  useAppConfirmDialogHost,
-} from '@/client/core/dialogs/appConfirm'
-import { onVoiceRoomLeave } from '../session/leaveVoiceRoom'
+import type { AppConfirmRequest } from '@/client/core/dialogs/appConfirm'
 import {
   getActiveVoiceSession,
   isAuditionRoomSession,
   isClubVoiceSession,
   isOrderRoomSession,
 } from '../session/state'
+import { confirmLeave } from './confirmLeave'
 import {
   exitRoomBehavior,
   type LeaveDecisionHooks,
@@ -33,18 +29,11 @@ const changeOfRoom =
   async (hooks?: LeaveDecisionHooks): Promise<VoiceNavigationOutcome> => {
     if (!from()) return 'proceed'
     const asks = asksAlways || exitRoomBehavior() !== 'neverAsk'
-    const request = { confirmLabel: '离开并进入', destructive: true, ...question }
-    if (asks && !(await agreesToLeave(request))) return 'cancel'
+    if (asks && !(await confirmLeave({ confirmLabel: '离开并进入', ...question }))) return 'cancel'
     if (isClubVoiceSession()) await stopScreenShareForLeave()
     await leaveForGood(hooks)
     return 'proceed'
   }
-
-/** Whoever is put out meanwhile has nothing left to decide. */
-function agreesToLeave(request: AppConfirmRequest): Promise<boolean> {
-  const stop = onVoiceRoomLeave(() => useAppConfirmDialogHost().close(true))
-  return showAppConfirm(request).finally(stop)
-}
 
 const clubVoiceToOrderRoom = changeOfRoom({
   from: isClubVoiceSession,

@@ -19,7 +19,10 @@ export const useVoiceLeaveConfirm = defineStore('voiceLeaveConfirm', () => {
   return { ...question, resolve: answer }
 })
 
-/** Asks whether to leave the voice room; a newer question cancels the older one. */
+/**
+ * Asks whether to leave the voice room. A newer question cancels the older one; whoever is put out
+ * meanwhile has left.
+ */
 export function requestVoiceLeaveChoice({
   title = '离开当前语音频道？',
   allowFloat = true,
@@ -28,7 +31,5 @@ export function requestVoiceLeaveChoice({
     : '离开当前语音频道后将无法保持连接，需重新进入新俱乐部频道。',
 }: VoiceLeaveQuestion = {}): Promise<VoiceLeaveChoice> {
   const { ask, resolve } = useVoiceLeaveConfirm()
-  // Whoever is put out meanwhile has nothing left to decide.
-  const stop = onVoiceRoomLeave(() => resolve('leave'))
-  return ask({ title, description, allowFloat }).finally(stop)
+  return ask({ title, description, allowFloat }).finally(onVoiceRoomLeave(() => resolve('leave')))
 }
