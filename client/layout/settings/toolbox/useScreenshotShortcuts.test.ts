@@ -94,3 +94,14 @@ test('what would be taken from all typing isn’t sent', async () => {
   expect(showToast).toHaveBeenLastCalledWith('组合键无效：需同时按下修饰键与主键', 'warning')
   expect(patch).not.toHaveBeenCalled()
 })
+
+test('an answer that comes late leaves the choice of the other shortcut alone', async () => {
+  const { capturing, pending, start, save } = openPanel()
+  start('screenshotShortcut')
+  press('a', { ctrlKey: true })
+  const saved = save()
+  start('fullscreenScreenshotShortcut')
+  press('b', { ctrlKey: true })
+  await saved
+  expect([capturing.value, pending.value]).toEqual(['fullscreenScreenshotShortcut', 'Ctrl+B'])
+})

@@ -36,11 +36,13 @@ export function useScreenshotShortcuts() {
     }
     const answer = await patch({ [field]: pending.value })
     if (!answer) return showToast('快捷键保存失败', 'error')
+    // The user may have gone on to the other shortcut.
+    const isShown = capturing.value === field
     if (answer.shortcutError) {
-      pending.value = ''
+      if (isShown) pending.value = ''
       return showToast(answer.shortcutError, 'error')
     }
-    cancel()
+    if (isShown) cancel()
     showToast('快捷键已生效', 'success')
   }
 
