@@ -61,6 +61,17 @@ test('a page put aside asks for one page of talents, and fills a high window whe
   await page.setViewportSize(usual)
 })
 
+test('a club that could not be loaded is there after a look at its notices', async () => {
+  platform.control.break({ path: '/club/index', status: 500 })
+  await go('/clubs/2')
+  await page.getByText('俱乐部不存在或加载失败').waitFor()
+  platform.control.mend()
+  await page.getByRole('button', { name: '公告', exact: true }).click()
+  await page.getByRole('heading', { name: '俱乐部公告' }).waitFor()
+  await page.getByRole('button', { name: '俱乐部首页', exact: true }).click()
+  await page.getByRole('heading', { name: '糖罐子俱乐部' }).waitFor()
+})
+
 test('nothing moves while the parts of a page come one after the other', async () => {
   await page.evaluate(`
     globalThis.moved = []

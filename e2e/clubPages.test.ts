@@ -45,11 +45,14 @@ test('the activity page works inside the client and has no hold of it', async ()
   expect(new URL(page.url()).hash).toBe('#/activity')
 })
 
-test('a store card that was paid for never looks refused', async () => {
+test('a store card costs what is shown, and never looks refused once it is paid for', async () => {
   await go('#/clubs/1/store-card')
   await button('购买').first().click()
   expect(await button('确认购买').isDisabled()).toBe(true)
   await page.getByRole('checkbox').check()
+  for (const card of platform.world.storeCards) card.price += 1
+  await button('确认购买').click()
+  await page.getByText('确认使用 1,001钻石 购买 云朵卡？').waitFor()
   platform.control.break({ path: '/user/balance', status: 500 })
   await button('确认购买').click()
   await page.getByText('购买成功').waitFor()

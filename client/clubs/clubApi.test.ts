@@ -13,7 +13,9 @@ const page = { club_id, page: 1, size: 10 }
 test('a visitor finds a club, reads about it and follows it', async () => {
   const found = await getClubList({ keywords: '糖罐子', page: 1, size: 20 })
   expect(found.list).toMatchObject([{ id: club_id, is_follow: 0 }])
-  await club.toggleClubFollow(club_id)
+  await club.setClubFollow(club_id, true)
+  // As if pressed here after the phone.
+  await club.setClubFollow(club_id, true)
   expect(await getClubDetail(club_id)).toMatchObject({ id: club_id, is_follow: 1 })
   expect((await club.getClubPrices(club_id))[0]).toMatchObject({ title: '群星峡谷' })
   expect((await club.getClubReviewList(page)).total).toBeGreaterThan(0)

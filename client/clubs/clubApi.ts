@@ -1,3 +1,4 @@
+import { getClubDetail } from '@/client/core/api/club'
 import type { GroupChat } from '@/client/core/api/groupChat'
 import { normalizeListResult, type Paging, rowsIn, toList, toRows } from '@/client/core/api/lists'
 import {
@@ -15,8 +16,14 @@ import { toTalentReview } from './talents/talentApi'
 type ClubPage = { club_id: number } & Paging
 
 /** Follows or unfollows: the server turns the state around. */
-export const toggleClubFollow = (club_id: number, options?: RequestOptions) =>
-  request.post('/club/follow', { club_id }, options)
+const toggleClubFollow = (club_id: number) => request.post('/club/follow', { club_id })
+
+/** Leaves a club alone that the user has followed, or left, on another device already. */
+export async function setClubFollow(club_id: number, followed: boolean): Promise<void> {
+  const club = getClubDetail(club_id, { silent: true, skipErrorToast: true })
+  const isFollowed = await club.then(({ is_follow }) => is_follow === 1).catch(() => !followed)
+  if (isFollowed !== followed) await toggleClubFollow(club_id)
+}
 
 export const getClubGroupChats = (query: ClubPage, options?: RequestOptions) =>
   request

@@ -1,6 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { type ClubInfo, getClubDetail } from '@/client/core/api/club'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { onReturn } from '../shared/onReturn'
 import { useRouteClubId } from '../shared/useRouteClubId'
 
 /** The club that the address names; the page follows it while others are shown, too. */
@@ -28,13 +29,13 @@ export function useClubHome(onOpen: () => void) {
     loading.value = false
   }
 
-  watch(
-    routeClubId,
-    (id) => {
-      if (id && (id !== clubId.value || !detail.value)) void open(id)
-    },
-    { immediate: true },
-  )
+  function openAddress(): void {
+    const id = routeClubId.value
+    if (id && (id !== clubId.value || !(detail.value || loading.value))) void open(id)
+  }
+  watch(routeClubId, openAddress, { immediate: true })
+  // The club's other pages have the same id: one that couldn't be loaded gets another chance.
+  onReturn(openAddress)
 
   return { clubId, detail, loading }
 }

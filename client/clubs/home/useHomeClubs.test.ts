@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { type ClubInfo, getClubList } from '@/client/core/api/club'
 import { useClubStore } from '@/client/core/stores/club'
-import { toggleClubFollow } from '../clubApi'
+import { setClubFollow } from '../clubApi'
 import { useClubFollow, useHomeClubs } from './useHomeClubs'
 
 vi.mock('@/client/core/api/club')
@@ -162,7 +162,7 @@ test("a follow, here or on the club's page, changes every card of the club; no c
   await Promise.all([toggleFollow(club), toggleFollow(club)])
   const left = { ...club, is_follow: 0 }
   expect(clubs.value).toEqual([left, { id: 8, name: '' }, left])
-  expect(toggleClubFollow).toHaveBeenCalledOnce()
+  expect(setClubFollow).toHaveBeenCalledOnce()
   expect(pendingClubId.value).toBeUndefined()
 
   useClubStore().notifyFollowChanged({ clubId: 8, followed: true })

@@ -6,7 +6,7 @@ import { numberOf } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { useClubStore } from '@/client/core/stores/club'
-import { toggleClubFollow } from '../clubApi'
+import { setClubFollow } from '../clubApi'
 import { fillArea, isNearEnd } from '../shared/endlessScroll'
 
 const pageSize = 24
@@ -104,9 +104,10 @@ export function useClubFollow(clubs: Ref<ClubInfo[]>) {
   async function toggleFollow({ id: clubId, is_follow }: ClubInfo): Promise<void> {
     if (pendingClubId.value === clubId) return
     pendingClubId.value = clubId
+    const followed = is_follow !== 1
     try {
-      await toggleClubFollow(clubId)
-      store.notifyFollowChanged({ clubId, followed: is_follow !== 1 })
+      await setClubFollow(clubId, followed)
+      store.notifyFollowChanged({ clubId, followed })
     } catch (failure) {
       logger.warn('俱乐部关注状态更新失败', { clubId, error: String(failure) })
     }

@@ -47,6 +47,8 @@ export function useHomeSections() {
   function reload(): void {
     loadBanners().catch(warn('首页 banner 刷新失败'))
     loadShortcuts().catch(warn('首页金刚区入口刷新失败'))
+    // They hardly change, but must not stay away for good after one failure.
+    if (!categories.value.length) loadCategories().catch(warn('首页游戏分类加载失败'))
   }
 
   return { banners: shownBanners, categories: shownCategories, shortcuts, loading, load, reload }

@@ -27,6 +27,18 @@ test('further pages belong to the list that is shown, whatever has been typed si
   expect(asked()).toEqual({ club_id: 3, page: 1, size: 10, keywords: 'x' })
 })
 
+test('a notice that comes again on the next page is shown once', async () => {
+  const answers = [
+    { ...page(2, 1), total: 3 },
+    { ...page(1), total: 3 },
+  ]
+  for (const answer of answers) vi.mocked(getClubNotices).mockResolvedValueOnce(answer)
+  const { notices, hasMore, loadMore } = useClubNotices(ref(3))
+  await flushPromises()
+  await loadMore()
+  expect([notices.value, hasMore.value]).toEqual([[{ id: 2 }, { id: 1 }], false])
+})
+
 test('a slow answer never shows another notice than the one opened last', async () => {
   const answers: ((notice: { id: number; content: string }) => void)[] = []
   vi.mocked(getClubNotice).mockImplementation(() => new Promise((done) => answers.push(done)))

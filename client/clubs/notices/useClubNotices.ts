@@ -12,7 +12,11 @@ const tell = (failure: unknown, fallback: string) =>
 
 /** A club's notices, newest page first; a search counts from the moment it is sent. */
 export function useClubNotices(clubId: Ref<number>) {
-  const notices = shallowRef<ClubNoticeItem[]>([])
+  const received = shallowRef<ClubNoticeItem[]>([])
+  /** A notice published meanwhile moves others on to the next page, where they come again. */
+  const notices = computed(() => [
+    ...new Map(received.value.map((notice) => [notice.id, notice])).values(),
+  ])
   const total = ref(0)
   const search = ref('')
   const loading = ref(false)
@@ -22,7 +26,7 @@ export function useClubNotices(clubId: Ref<number>) {
   let keywords = ''
 
   async function load(): Promise<void> {
-    notices.value = []
+    received.value = []
     total.value = 0
     nextPage = 1
     keywords = search.value.trim()
@@ -39,7 +43,7 @@ export function useClubNotices(clubId: Ref<number>) {
     try {
       const answer = await latest(getClubNotices(searched, quiet))
       if (!answer) return
-      notices.value = [...notices.value, ...answer.list]
+      received.value = [...received.value, ...answer.list]
       total.value = answer.total
       if (answer.list.length) nextPage += 1
     } catch (failure) {
@@ -55,7 +59,7 @@ export function useClubNotices(clubId: Ref<number>) {
     search,
     loading,
     loadingMore,
-    hasMore: computed(() => notices.value.length < total.value),
+    hasMore: computed(() => received.value.length < total.value),
     load,
     loadMore: () => loadPage(loadingMore),
   }

@@ -2,7 +2,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
+import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import { showToast } from '@/client/core/http/toast'
 import Button from '@/client/core/ui/Button.vue'
 import Dialog from '@/client/core/ui/Dialog.vue'
@@ -50,6 +50,7 @@ test('the dialog stands aside for the card of a teammate, and comes back as it w
 })
 
 test('whoever has left the page hears of the order all the same', async () => {
+  vi.mocked(getTalentGames).mockResolvedValue([])
   vi.mocked(placeTalentOrder).mockResolvedValue({ order_no: 'LM1' })
   setActivePinia(createPinia())
   const dialog = mount(TalentQuickPlaceOrderDialog, {

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick, reactive, ref } from 'vue'
 import { getMyStoreCards } from '@/client/core/api/club'
-import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
+import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import { getBalance, type UserBalance } from '@/client/core/api/user'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { ApiError } from '@/client/core/http/request'
@@ -14,6 +14,7 @@ import { useQuickOrder } from './useQuickOrder'
 vi.mock('@/client/core/api/club')
 vi.mock('@/client/core/api/talent')
 vi.mock('@/client/core/api/user')
+vi.mock('@/client/core/http/toast')
 vi.mock('../talents/talentApi')
 vi.mock('@/client/ordering/vouchers/couponApi', async (original) => ({
   ...(await original()),
@@ -44,6 +45,7 @@ beforeEach(async () => {
   vi.resetAllMocks()
   vi.mocked(getMyStoreCards).mockResolvedValue({ list: [card] })
   vi.mocked(getTalentTeammates).mockResolvedValue({ total: 3, list: mates })
+  vi.mocked(getTalentGames).mockResolvedValue([])
   vi.mocked(getUsableCoupons).mockResolvedValue({ total: 1, list: [voucher] })
   vi.mocked(getBalance).mockResolvedValue({ zs: 500 } as UserBalance)
   vi.mocked(placeTalentOrder).mockResolvedValue({ order_no: 'LM1' })
@@ -130,6 +132,15 @@ test.each([
   vi.mocked(getMyStoreCards).mockResolvedValue({ list: [{ ...card, balance }] })
   vi.mocked(getBalance).mockResolvedValue({ zs } as UserBalance)
   expect(await order.submitQuickOrder()).toBe(orderNo)
+})
+
+test('a price that the talent has raised is shown before it is paid', async () => {
+  const services = [{ ...ranked, price: 100 }]
+  const game = { game_id: 1, game_name: '', list: [{ ...skill, mode_id: 1, services }] }
+  vi.mocked(getTalentGames).mockResolvedValue([game])
+  expect([order.listPrice.value, await order.submitQuickOrder()]).toEqual([30, undefined])
+  expect(placeTalentOrder).not.toHaveBeenCalled()
+  expect([order.listPrice.value, await order.submitQuickOrder()]).toEqual([100, 'LM1'])
 })
 
 test('an order that was refused keeps every choice', async () => {

@@ -1,12 +1,13 @@
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
-import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
+import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { clampQuantity } from '@/client/ordering/domain/quantities'
 import { useClubStoreCardPayment } from '@/client/ordering/payment/useClubStoreCardPayment'
 import { useVoucherSelection } from '@/client/ordering/vouchers/useVoucherSelection'
-import type { TalentGameSkill } from '../shared/talentSkills'
+import { type TalentGameSkill, toGameWithSkills } from '../shared/talentSkills'
 import { placeTalentOrder } from '../talents/talentApi'
 import {
   defaultServiceId,
@@ -38,14 +39,17 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   const chosenUids = ref<number[]>([])
   const latestTeammates = latestOnly()
 
-  const services = computed(() => props.skill?.services ?? [])
+  /** The skill as it was read last; the page may have been open for long. */
+  const newest = shallowRef<TalentGameSkill>()
+  const skill = computed(() => (newest.value?.id === props.skill?.id ? newest.value : props.skill))
+  const services = computed(() => skill.value?.services ?? [])
   const service = computed(() => services.value.find(({ id }) => id === serviceId.value))
   const companions = computed(() => serviceCompanionOptions(service.value))
   const companion = computed(
     () => companions.value.find(({ id }) => id === companionId.value) ?? companions.value[0],
   )
   const requiredTeammateCount = computed(() => companion.value.count - 1)
-  const unitPrice = computed(() => service.value?.price ?? props.skill?.price ?? 0)
+  const unitPrice = computed(() => service.value?.price ?? skill.value?.price ?? 0)
 
   const payment = useClubStoreCardPayment({ clubId: () => props.clubId })
   const listPrice = computed(() => {
@@ -64,7 +68,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
 
   const canSubmit = computed(
     () =>
-      orderServiceId(props.skill, service.value) > 0 &&
+      orderServiceId(skill.value, service.value) > 0 &&
       (services.value.length === 0 || service.value !== undefined) &&
       chosenUids.value.length === requiredTeammateCount.value &&
       !loadingTeammates.value &&
@@ -90,7 +94,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   }
 
   async function loadTeammates(): Promise<void> {
-    const serviceId = teammateServiceId(props.skill, service.value)
+    const serviceId = teammateServiceId(skill.value, service.value)
     const query = { page: 1, size: 20, serviceId, isCooperate: 1 }
     loadingTeammates.value = true
     const answer = await latestTeammates(
@@ -114,7 +118,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     quantity.value = 1
     remark.value = ''
     payment.selectCard(undefined)
-    chooseService(defaultServiceId(props.skill))
+    chooseService(defaultServiceId(skill.value))
     void refreshBalance()
     void payment.loadCards()
     void vouchers.refresh()
@@ -128,15 +132,24 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   watch(open, (isOpen) => (isOpen ? begin() : end()), { immediate: true })
   watch(
     () => props.skill,
-    (skill) => open.value && chooseService(defaultServiceId(skill)),
+    () => open.value && chooseService(defaultServiceId(skill.value)),
   )
+
+  /** Talents change their prices, and the customer has agreed to what is shown. */
+  async function isPriceAsShown(): Promise<boolean> {
+    const shown = due.value
+    const games = await getTalentGames({ talent_id: props.talentId }, quiet).catch(() => [])
+    const skills = games.flatMap((game) => toGameWithSkills(game).list)
+    newest.value = skills.find(({ id }) => id === props.skill?.id) ?? newest.value
+    return due.value === shown
+  }
 
   /** Answers the number of the order, empty when it got lost; nothing when there is no order. */
   async function submitQuickOrder(): Promise<string | undefined> {
     if (!canSubmit.value) return
     submitting.value = true
     const body = {
-      service_id: orderServiceId(props.skill, service.value),
+      service_id: orderServiceId(skill.value, service.value),
       quantity: clampQuantity(quantity.value),
       add_price: 0,
       companion_type: companion.value.id,
@@ -146,6 +159,10 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       coupon_id: vouchers.couponId.value || undefined,
     }
     try {
+      if (!(await isPriceAsShown())) {
+        showToast('价格有变动，请确认后再下单', 'warning')
+        return
+      }
       const request = placeTalentOrder(body, { skipErrorToast: true })
       const placed = await payment.settle(due.value, request)
       await refreshBalance()

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { showToast } from '@/client/core/http/toast'
-import { toggleTalentFollow } from '../talents/talentApi'
+import { setTalentFollow } from '../talents/talentApi'
 import { onTalentFollowChanged, useTalentFollow } from './useTalentFollow'
 
 vi.mock('@/client/core/http/toast')
@@ -21,7 +21,7 @@ test.each([
 
 test('one press counts until it is answered, and a failed one changes nothing', async () => {
   const { submitting, toggleFollow } = useTalentFollow()
-  vi.mocked(toggleTalentFollow).mockRejectedValueOnce(new Error('busy'))
+  vi.mocked(setTalentFollow).mockRejectedValueOnce(new Error('busy'))
   const first = toggleFollow(10002, 0)
   expect([submitting.value, await toggleFollow(10002, 0)]).toEqual([true, undefined])
   expect([await first, submitting.value]).toEqual([undefined, false])
@@ -29,6 +29,6 @@ test('one press counts until it is answered, and a failed one changes nothing', 
     undefined,
     undefined,
   ])
-  expect(toggleTalentFollow).toHaveBeenCalledTimes(1)
+  expect(setTalentFollow).toHaveBeenCalledTimes(1)
   expect(showToast).not.toHaveBeenCalled()
 })

@@ -1,7 +1,7 @@
 import { createEventHook } from '@vueuse/core'
 import { ref } from 'vue'
 import { showToast } from '@/client/core/http/toast'
-import { toggleTalentFollow } from '../talents/talentApi'
+import { setTalentFollow } from '../talents/talentApi'
 
 const changes = createEventHook<{ uid: number; followed: 0 | 1 }>()
 /** For the cards of a page that is kept while the talent's own page is shown. */
@@ -15,9 +15,9 @@ export function useTalentFollow() {
   async function toggleFollow(uid: number, current: number): Promise<0 | 1 | undefined> {
     if (!Number.isFinite(uid) || uid <= 0 || submitting.value) return
     submitting.value = true
+    const followed = current === 1 ? 0 : 1
     try {
-      await toggleTalentFollow(uid)
-      const followed = current === 1 ? 0 : 1
+      await setTalentFollow(uid, followed === 1)
       void changes.trigger({ uid, followed })
       showToast(followed ? '已关注达人' : '已取消关注', 'success')
       return followed

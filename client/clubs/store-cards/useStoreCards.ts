@@ -53,7 +53,7 @@ const refreshBalance = () =>
     .refreshBalance(quiet)
     .catch(() => undefined)
 
-export function useCardPurchase(reload: () => Promise<void>) {
+export function useCardPurchase({ cards, load }: ReturnType<typeof useStoreCardList>) {
   const card = shallowRef<ClubStoreCardItem>()
   const open = ref(false)
   const agreed = ref(false)
@@ -70,13 +70,22 @@ export function useCardPurchase(reload: () => Promise<void>) {
     if (!card.value || !agreed.value || buying.value) return
     const bought = card.value
     buying.value = true
+    // The user has agreed to the price that is shown, which the club may have changed since.
+    await load()
+    const offered = cards.value.find(({ id }) => id === bought.id) ?? bought
+    if (offered.price !== bought.price) {
+      card.value = offered
+      buying.value = false
+      showToast('价格有变动，请确认后再购买', 'warning')
+      return
+    }
     const payment = buyStoreCard(bought.id, toldHere)
     const texts = { done: '购买成功', failed: '购买失败' }
     const succeeded = await attempt(payFromBalance('zs', bought.price, payment), texts)
     buying.value = false
     if (!succeeded) return
     if (card.value === bought) open.value = false
-    await Promise.all([reload(), refreshBalance()])
+    await Promise.all([load(), refreshBalance()])
   }
 
   return { card, open, agreed, buying, askFor, buy }

@@ -6,7 +6,7 @@ import { addTeammate } from '@/client/core/api/talent'
 import { getUserInfoById } from '@/client/core/api/user'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
-import { toggleTalentFollow } from '../talents/talentApi'
+import { setTalentFollow } from '../talents/talentApi'
 import { useTalentProfile } from './useTalentProfile'
 
 vi.mock('@/client/core/api/user')
@@ -68,7 +68,7 @@ test.each(['answer', 'failure'])('the late %s for an earlier talent is dropped',
 
 test('what the user did with one talent never shows with the next', async () => {
   vi.mocked(getUserInfoById).mockImplementation(async ({ id }) => talentOf(Number(id)))
-  const followed = hold(toggleTalentFollow)
+  const followed = hold(setTalentFollow)
   const applied = hold(addTeammate)
   const { profile, uid, follow, toggleTeammateRelation } = open()
   await flushPromises()
@@ -78,7 +78,7 @@ test('what the user did with one talent never shows with the next', async () => 
 
   uid.value = 2
   await flushPromises()
-  followed.resolve(null)
+  followed.resolve()
   applied.resolve(null)
   await Promise.all(actions)
   expect(profile.value).toMatchObject({ uid: 2, relation: undefined, talent: { is_follow: 0 } })

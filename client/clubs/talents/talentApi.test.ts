@@ -37,7 +37,11 @@ test('a customer looks for a talent and places an order', async () => {
   expect((await getTalentGames({ talent_id }))[0]?.list[0]?.club_service_ids).not.toEqual([])
   const reviews = await api.getTalentReviews({ talent_id, page: 1, size: 2 })
   expect(reviews.list).toMatchObject([{ target_id: talent_id, star: 5 }, { target_id: talent_id }])
-  await api.toggleTalentFollow(people.talent)
+  await api.setTalentFollow(people.talent, true)
+  // As if pressed here after the phone.
+  await api.setTalentFollow(people.talent, true)
+  const followed = await api.getTalentList({ club_id, keywords: '星野', page: 1, size: 24 })
+  expect(followed.list).toMatchObject([{ is_follow: 1 }])
 
   const skill = platform.world.talents.get(people.talent)?.skills[0]
   const choice = { service_id: skill?.id ?? 0, quantity: 1, add_price: 0, companion_type: 1 }

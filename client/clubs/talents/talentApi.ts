@@ -13,6 +13,7 @@ import {
   trimmedText,
 } from '@/client/core/api/readers'
 import { talentNickname } from '@/client/core/api/talent'
+import { getUserInfoById } from '@/client/core/api/user'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 export interface TalentQuery extends Paging {
@@ -85,8 +86,15 @@ export const getTalentCategories = ({ club_id }: { club_id: number }, options?: 
     .then(toRows(toTalentCategory))
 
 /** Follows or unfollows: the server turns the state around. It takes the talent's uid here. */
-export const toggleTalentFollow = (uid: number, options?: RequestOptions) =>
-  request.post('/talent/follow', { talent_id: uid }, options)
+const toggleTalentFollow = (uid: number) => request.post('/talent/follow', { talent_id: uid })
+
+/** Leaves a talent alone whom the user has followed, or left, on another device already. */
+export async function setTalentFollow(uid: number, followed: boolean): Promise<void> {
+  const user = getUserInfoById({ id: uid }, { silent: true, skipErrorToast: true })
+  const talent = await user.then((user) => readObject(user?.talent)).catch(() => undefined)
+  const isFollowed = talent ? readNumber(talent.is_follow) === 1 : !followed
+  if (isFollowed !== followed) await toggleTalentFollow(uid)
+}
 
 /** Orders a talent directly, without a request. */
 export const placeTalentOrder = (body: PlaceOrderBody, options?: RequestOptions) =>
