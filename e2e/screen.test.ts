@@ -44,6 +44,13 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
     })
     screen.act('keyup', 'F2')
     await until('the key up', async () => (await ups()).length === (await downs()).length)
+
+    const { length } = await ups()
+    screen.act('keydown', 'F2')
+    await until('the key down again', async () => (await downs()).length > length)
+    await client.control.lockScreen()
+    await until('the key let go', async () => (await ups()).length > length)
+    screen.act('keyup', 'F2')
     await client.control.clickTray()
   })
 

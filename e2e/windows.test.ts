@@ -142,6 +142,12 @@ test('behind other programs the client stays in reach', async () => {
   expect(await look('main')).toMatchObject({ visible: true, focused: true })
 })
 
+test('the main window fits a screen that gets smaller', async () => {
+  await client.control.resizeScreen({ width: 1280, height: 680 })
+  await untilLooks('main', { bounds: { x: 0, y: 0, width: 1280, height: 680 } })
+  await client.control.resizeScreen({ width: 1920, height: 1080 })
+})
+
 test('no page can lead the main window away', async () => {
   const address = main.url()
   await main.evaluate((url) => location.assign(url), `${platform.url}/pages/activity`)

@@ -1,4 +1,4 @@
-import { app } from 'electron'
+import { app, powerMonitor } from 'electron'
 import { appWindows } from './AppWindows'
 import { setApplicationMenu } from './bootstrap/applicationMenu'
 import { liftBackgroundThrottling, throttlingExemptions } from './bootstrap/backgroundThrottling'
@@ -72,6 +72,9 @@ function onReady(): void {
   setApplicationMenu()
   appTray.setup({ show: () => appWindows.restoreMainFromTray(), quit: () => app.quit() })
   SetupNativeRuntime(false)
+  // Nobody tells of a key that comes up meanwhile, and the microphone would stay on air.
+  powerMonitor.on('suspend', () => globalHotkeyService.letGo())
+  powerMonitor.on('lock-screen', () => globalHotkeyService.letGo())
   installPageAccess()
   installDisplayMediaHandler(() => trtcRuntime.screenShare.getActiveScreenShareSourceTitle())
   const { error } = screenshotService.applyShortcuts(userDataStore.getToolbox())

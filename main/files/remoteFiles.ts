@@ -1,4 +1,3 @@
-import { writeFile } from 'node:fs/promises'
 import { dialog, nativeImage } from 'electron'
 import type {
   CommandResult,
@@ -14,6 +13,7 @@ import {
   replaceExtension,
 } from '@/shared/utils/imageFilename'
 import { copyPng } from '../utils/copyPng'
+import { saveFile } from './saveFile'
 
 const mostBytesRead = 32 * 1024 * 1024
 
@@ -35,7 +35,7 @@ export function saveRemoteImageWithDialog(image: {
       filters: [imageFilter, everyFile],
     })
     if (choice.canceled || !choice.filePath) return { success: false, canceled: true }
-    await writeFile(choice.filePath, bytes)
+    await saveFile(choice.filePath, bytes)
     return { success: true, filePath: choice.filePath }
   })
 }

@@ -77,8 +77,7 @@ export class GlobalHotkeyService {
   /** Whether a running hook was stopped. */
   unregisterPtt(): boolean {
     this.#targetCombo = []
-    this.#heldKeys.clear()
-    this.#follow()
+    this.letGo()
     if (!this.#isHookRunning) return false
 
     this.#isHookRunning = false
@@ -88,6 +87,12 @@ export class GlobalHotkeyService {
       // It is left behind either way.
     }
     return true
+  }
+
+  /** As if no key were held any more. */
+  letGo(): void {
+    this.#heldKeys.clear()
+    this.#follow()
   }
 
   /** The system needs a moment to let go of the hook. */

@@ -202,6 +202,8 @@ export const screen = {
   workArea: { x: 0, y: 0, width: 1920, height: 1000 },
   getPrimaryDisplay: () => ({ workArea: screen.workArea }),
   getAllDisplays: () => [screen.getPrimaryDisplay()],
+  on: vi.fn(),
+  off: vi.fn(),
 }
 
 export const shell = {

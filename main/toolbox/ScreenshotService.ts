@@ -1,4 +1,3 @@
-import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { type BrowserWindow, globalShortcut, nativeImage } from 'electron'
 import { type ScreenshotOutcome, screenshotIpc } from '@/shared/ipc/ScreenshotIpc'
@@ -7,6 +6,7 @@ import { delay } from '@/shared/utils/delay'
 import { errorText } from '@/shared/utils/errorText'
 import { fileTimestamp } from '@/shared/utils/localTimestamp'
 import { toAccelerator } from '@/shared/utils/shortcutKeys'
+import { saveFile } from '../files/saveFile'
 import { broadcast } from '../ipc/broadcast'
 import { copyPng } from '../utils/copyPng'
 import { createMainLogger } from '../utils/mainLogger'
@@ -195,10 +195,9 @@ async function keepRegion(outcome: ScreenshotOutcome): Promise<void> {
 
 /** Into the screenshot folder and onto the clipboard. */
 async function keepPicture(png: Buffer): Promise<string> {
-  const folder = resolveToolboxDir('screenshot')
-  const filePath = join(folder, `lumor-screenshot-${fileTimestamp(new Date())}.png`)
-  await mkdir(folder, { recursive: true })
-  await writeFile(filePath, png)
+  const name = `lumor-screenshot-${fileTimestamp(new Date())}.png`
+  const filePath = join(resolveToolboxDir('screenshot'), name)
+  await saveFile(filePath, png)
   await copyPng(png)
   return filePath
 }

@@ -6,6 +6,7 @@ import type { CommandResult } from '@/shared/ipc/AppIpc'
 import type { SaveRecordingResult, ScreenRecording } from '@/shared/ipc/ScreenRecordIpc'
 import { delay } from '@/shared/utils/delay'
 import { errorText } from '@/shared/utils/errorText'
+import { diskFailureText } from '../files/saveFile'
 import { createMainLogger } from '../utils/mainLogger'
 import { resolveToolboxDir } from './toolboxDirs'
 
@@ -43,7 +44,7 @@ export async function saveScreenRecording(
     expected.delete(path)
     // A full disk needs the room.
     await rm(unfinished, { force: true }).catch(() => undefined)
-    return { success: false, error: '保存到磁盘失败，请检查目录权限或空间' }
+    return { success: false, error: diskFailureText }
   }
 }
 

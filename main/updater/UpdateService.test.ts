@@ -162,6 +162,15 @@ test('a download that breaks off fails, and the next try begins anew', async () 
   expect(shell.openPath).toHaveBeenCalledOnce()
 })
 
+test('after a failure the next try takes what the server offers by then', async () => {
+  publish([packageFor('win32', { sha512: 'AAAA' })])
+  const service = new UpdateService('win32', 'x64')
+  await expect(service.downloadAndApply(createWindow())).rejects.toThrow('校验失败')
+  publish([packageFor('win32')])
+  await service.downloadAndApply(createWindow())
+  expect(shell.openPath).toHaveBeenCalledOnce()
+})
+
 test('a download that another page begins meanwhile is not taken for the update', async () => {
   publish([packageFor('win32')])
   const window = createWindow()

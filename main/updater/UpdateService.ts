@@ -71,6 +71,8 @@ export class UpdateService {
       logger.error('更新失败', { message: error })
       const message = error || '更新失败，请重试'
       this.#tell(window, { status: 'error', message, progress: 0, error })
+      // Another try would fail like this one, unless the server offers something else by then.
+      this.#manifest = undefined
       throw failure
     }
   }

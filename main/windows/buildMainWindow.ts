@@ -36,6 +36,7 @@ export function buildMainWindow(platform: NodeJS.Platform, route = '/'): Browser
   window.once('show', () => remembered.manage(window))
   reportMaximized(window)
   reportState(window)
+  followDisplays(window)
   if (platform === 'darwin') minimizeOnCloseKey(window)
   return window
 }
@@ -50,6 +51,30 @@ function reportState(window: BrowserWindow): void {
   window.on('restore', report)
   window.on('show', report)
   window.on('hide', report)
+}
+
+/** Whoever takes the notebook from its desk leaves the large screen behind. */
+function followDisplays(window: BrowserWindow): void {
+  const refit = () => {
+    const smallest = fittingSize(usualSize, screen.getAllDisplays())
+    window.setMinimumSize(smallest.width, smallest.height)
+    if (window.isMaximized() || window.isFullScreen()) return
+    const bounds = window.getBounds()
+    const display = screen.getDisplayMatching(bounds)
+    const { width, height } = fittingSize(bounds, [display])
+    if (width === bounds.width && height === bounds.height) return
+    const { workArea } = display
+    const x = Math.min(Math.max(bounds.x, workArea.x), workArea.x + workArea.width - width)
+    const y = Math.min(Math.max(bounds.y, workArea.y), workArea.y + workArea.height - height)
+    window.setBounds({ x, y, width, height })
+  }
+  window.on('unmaximize', refit)
+  screen.on('display-removed', refit)
+  screen.on('display-metrics-changed', refit)
+  window.once('closed', () => {
+    screen.off('display-removed', refit)
+    screen.off('display-metrics-changed', refit)
+  })
 }
 
 function minimizeOnCloseKey(window: BrowserWindow): void {

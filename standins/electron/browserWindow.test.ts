@@ -148,6 +148,8 @@ test('a window that a page opens gets the bridge script and arguments that it is
   expect(contents.getURL()).toBe(`${outside.address}/opened`)
   expect(await contents.executeJavaScript(`startArguments.includes('--opened')`)).toBe(true)
   expect(BrowserWindow.getAllWindows()).toHaveLength(windows + 1)
+  window.destroy()
+  expect(BrowserWindow.getAllWindows()).toHaveLength(windows - 1)
 })
 
 test('a window that is refused asks for nothing, and its opener works on', async () => {

@@ -45,6 +45,7 @@ type Offered = Pick<
   | 'setFullScreen'
   | 'setIgnoreMouseEvents'
   | 'setMenuBarVisibility'
+  | 'setMinimumSize'
   | 'setVisibleOnAllWorkspaces'
   | 'show'
   | 'showInactive'
@@ -256,6 +257,10 @@ export class BrowserWindow extends EventEmitter implements Offered {
     if (isResized) this.emit('resize')
   }
 
+  setMinimumSize(minWidth: number, minHeight: number): void {
+    Object.assign(this.options, { minWidth, minHeight })
+  }
+
   moveTop(): void {
     this.frame.raise()
   }
@@ -420,14 +425,16 @@ function withinLimits(bounds: Rectangle, options: Options): Rectangle {
 openedByPages.receive = (target, openerId) => {
   const opener = BrowserWindow.getAllWindows().find(({ webContents }) =>
     webContents.isTarget(openerId),
-  )?.webContents
-  const { details, answer } = opener?.admitWindow() ?? {}
+  )
+  const contents = opener?.webContents
+  const { details, answer } = contents?.admitWindow() ?? {}
   if (answer?.action !== 'allow') {
     refuseWindow(target)
     return
   }
   const window = new BrowserWindow(answer.overrideBrowserWindowOptions, target)
-  opener?.emit('did-create-window', window, { ...details, options: {} })
+  opener?.once('closed', () => window.destroy())
+  contents?.emit('did-create-window', window, { ...details, options: {} })
 }
 
 /**

@@ -1,6 +1,8 @@
 import { BrowserWindow } from './browserWindow'
 import { pressShortcut } from './globalShortcut'
 import { clickNotification } from './notification'
+import { powerMonitor } from './powerMonitor'
+import { resizeScreen } from './screen'
 import { system } from './system'
 import { clickTray } from './tray'
 
@@ -22,6 +24,8 @@ export const control = {
   answerDialog: (path: string | null) =>
     void system.dialogAnswers.push(path === null ? { canceled: true } : { path }),
   pressShortcut,
+  resizeScreen,
+  lockScreen: () => void powerMonitor.emit('lock-screen'),
   /** Another program gets hold of a key combination. */
   takeShortcut: (accelerator: string) => void system.takenShortcuts.add(accelerator),
 

@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events'
 import type * as Electron from 'electron'
 import { app } from './app'
 import { type Display, system } from './system'
@@ -36,7 +37,7 @@ function getDisplayNearestPoint(point: Point): Electron.Display {
   )
 }
 
-export const screen: Pick<
+const places: Pick<
   Electron.Screen,
   | 'getAllDisplays'
   | 'getCursorScreenPoint'
@@ -50,4 +51,13 @@ export const screen: Pick<
   getDisplayNearestPoint,
   getDisplayMatching: ({ x, y, width, height }: Rectangle) =>
     getDisplayNearestPoint({ x: x + width / 2, y: y + height / 2 }),
+}
+
+export const screen = Object.assign(new EventEmitter(), places)
+
+/** The user takes another resolution, or leaves the large screen behind. */
+export function resizeScreen(size: Electron.Size): void {
+  const area = { x: 0, y: 0, ...size }
+  system.displays = [{ id: 1, bounds: area, workArea: area, scaleFactor: 1 }]
+  screen.emit('display-metrics-changed', {}, screen.getPrimaryDisplay(), ['bounds', 'workArea'])
 }

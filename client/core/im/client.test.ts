@@ -89,6 +89,17 @@ test('a renewal that the host did not take is tried again by the next request', 
   expect(sent()).toEqual(['login', 'login', 'getConversationList'])
 })
 
+test('the main window renews the signature before it ends, also when nobody asks for anything', async () => {
+  vi.useFakeTimers({ now: now * 1000 })
+  const { sent, ensureImLogin } = await openPage({ lifetime: 7 * 24 * 3600 })
+  await ensureImLogin()
+  await vi.advanceTimersByTimeAsync((7 * 24 * 3600 - 360) * 1000)
+  expect(sent()).toEqual(['login'])
+  getImUserSig.mockResolvedValue({ user_id: 't_7', sdk_app_id: 1, user_sig: 'new' })
+  await vi.advanceTimersByTimeAsync(360_000)
+  expect(sent()).toEqual(['login', 'login'])
+})
+
 test('a host that lost its login is logged in again, once', async () => {
   const { request, sent, getImConversationList } = await openPage()
   await getImConversationList()

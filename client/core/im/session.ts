@@ -163,6 +163,13 @@ function followConnection(): void {
     loggedInUserId = ''
     if (isMainWindow()) void logInAgain()
   })
+  // Nobody may ask for anything in days, and a line lost with an ended signature stays lost.
+  if (isMainWindow()) setInterval(renewSignature, 60_000)
+}
+
+function renewSignature(): void {
+  const credential = getImCredential()
+  if (credential && !isSignatureFresh(credential)) ensureImLogin().catch(() => undefined)
 }
 
 /** Until that is done, the user hears of no message. */

@@ -1,8 +1,11 @@
 import { existsSync, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { app } from 'electron'
+import { createMainLogger } from '../../utils/mainLogger'
 import type { SdkInstance } from './contract'
 import { load, nativeDir, nativeModuleName, processorFolder, trtcSdkDir } from './sdkPackage'
+
+const logger = createMainLogger('TRTC')
 
 export type TrtcCloudClass = new (options: {
   jsVersion: string
@@ -35,8 +38,17 @@ export function createTrtcCloud(): SdkInstance {
     const request = { api: 'setDirectCallback', params: { direct_callback: true } }
     cloud.callExperimentalAPI?.(JSON.stringify(request))
   }
-  const logs = join(app.getPath('logs'), 'trtc')
-  mkdirSync(logs, { recursive: true })
-  cloud.setLogDirPath?.(logs)
+  openLog(cloud)
   return cloud
+}
+
+/** Where the disk takes no log, people still want to talk. */
+function openLog(cloud: SdkInstance): void {
+  const folder = join(app.getPath('logs'), 'trtc')
+  try {
+    mkdirSync(folder, { recursive: true })
+    cloud.setLogDirPath?.(folder)
+  } catch (error) {
+    logger.warn('TRTC 日志目录不可用', { folder, error })
+  }
 }
