@@ -108,8 +108,11 @@ test('what is read here counts no more anywhere, and a notice leads on in the ma
 
   await chatIn(mine, '系统通知').open()
   await picture(mine, 'messages-notices')
+  const read = await mine.getByRole('article').first().elementHandle()
   notify(platform.world, { uid, title: '周末活动', content: '周六晚上八点开始' })
   await mine.getByText('周六晚上八点开始').waitFor()
+  // The list doesn't begin anew under the reader's eyes.
+  expect(await read?.evaluate(({ isConnected }) => isConnected)).toBe(true)
   await mine.getByRole('button', { name: '查看订单' }).click()
   await customerMain.waitForURL(/#\/orders\?/)
 })

@@ -16,6 +16,7 @@ import { useVoiceLeaveConfirm } from '@/client/voice/handoff/useVoiceLeaveConfir
 import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
 import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 import { idleTrtcState } from '@/shared/trtc/idleState'
+import { eventually } from '@/standins/eventually'
 import { type ClubChannelState, useClubChannelState } from './useClubChannelState'
 
 vi.mock('@/client/core/http/toast')
@@ -117,10 +118,7 @@ async function openPage() {
 }
 
 const settled = (channel: ClubChannelState) =>
-  vi.waitFor(
-    () => expect(channel.currentChannel.value.id && !channel.roomLoading.value).toBe(true),
-    10_000,
-  )
+  eventually(() => expect(channel.currentChannel.value.id && !channel.roomLoading.value).toBe(true))
 
 /** Where the user is, for the page's session and for the server. */
 const whereabouts = () => [
@@ -130,7 +128,7 @@ const whereabouts = () => [
     .map(({ room_id }) => room_id),
 ]
 const isIn = (...rooms: (number | undefined)[]) =>
-  vi.waitFor(() => expect(whereabouts()).toEqual(rooms), 10_000)
+  eventually(() => expect(whereabouts()).toEqual(rooms))
 
 const toasts = () => vi.mocked(showToast).mock.calls.map(([text]) => text)
 
@@ -182,7 +180,7 @@ test.each(['/voice/roomInfo', '/voice/joinRoom', '/voice/mic/micState'])(
     const before = calls()
     platform.control.break({ path, times: 1, delay: 300 })
     const entry = open(free)
-    await vi.waitFor(() => expect(calls()).toBeGreaterThan(before))
+    await eventually(() => expect(calls()).toBeGreaterThan(before))
     await router.push('/')
     await entry
     await isIn(undefined)
@@ -208,7 +206,7 @@ test('a room that is still being furnished floats, with its group', async () => 
     joined(imGroupId)
   }
   void open(free)
-  await vi.waitFor(() => expect(getCurrentVoiceRoomSession()?.target.roomId).toBe(free))
+  await eventually(() => expect(getCurrentVoiceRoomSession()?.target.roomId).toBe(free))
   await router.push('/')
   expect(bridge.window.openFloating).toHaveBeenCalledOnce()
   await isIn(free, free)
@@ -252,7 +250,7 @@ test('a room that can’t float keeps its page, and is left with it after all', 
 
   platform.control.break({ path: '/voice/joinRoom', delay: 300 })
   const entry = open(otherFree)
-  await vi.waitFor(() => expect(channel.roomLoading.value).toBe(true))
+  await eventually(() => expect(channel.roomLoading.value).toBe(true))
   await router.push('/')
   await entry
   await isIn(undefined)
@@ -274,7 +272,7 @@ test('who is put out of a room is told once, and goes to the club’s home page'
   await channel.openVoiceFloatingWindow()
   receive('member_leave', kick)
   receive('member_leave', kick)
-  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('club-home'))
+  await eventually(() => expect(router.currentRoute.value.name).toBe('club-home'))
   expect(toasts()).toEqual(['已打开语音浮窗', '你已被踢出频道'])
   await isIn(undefined)
   expect(isFloating).toBe(false)
@@ -284,9 +282,9 @@ test('who is put out while they are asked about leaving is asked no more', async
   const { router, open, receive } = await openPage()
   await open(free)
   void router.push('/clubs/2')
-  await vi.waitFor(() => expect(useVoiceLeaveConfirm().open).toBe(true))
+  await eventually(() => expect(useVoiceLeaveConfirm().open).toBe(true))
   receive('member_leave', kick)
-  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/clubs/1'))
+  await eventually(() => expect(router.currentRoute.value.path).toBe('/clubs/1'))
   expect(useVoiceLeaveConfirm().open).toBe(false)
 })
 
@@ -300,7 +298,7 @@ test('who comes right back and is put out anew is out', async () => {
   expect(router.currentRoute.value.name).toBe('club-channel')
   platform.world.rooms.get(free)?.members.delete(people.customer)
   receive('member_leave', kick)
-  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('club-home'))
+  await eventually(() => expect(router.currentRoute.value.name).toBe('club-home'))
   await isIn(undefined)
 })
 
@@ -326,7 +324,7 @@ test('who floats comes back on air, though the channel is made a text channel', 
   makeTextChannel(free)
   await router.push('/clubs/1/channel')
   const { getRemoteAudioAvailable } = bridge.trtc
-  await vi.waitFor(() => expect(getRemoteAudioAvailable).toHaveBeenCalledTimes(2))
+  await eventually(() => expect(getRemoteAudioAvailable).toHaveBeenCalledTimes(2))
   expect(getCurrentVoiceRoomSession()?.kind).toBe('voice')
 })
 
@@ -339,7 +337,7 @@ test('a room is closed on its page, also after its channel has gone from the lis
   await channel.reloadChannels()
   expect(channel.currentChannel.value.roomId).toBe(free)
   receive('room_destroy')
-  await vi.waitFor(() => expect(toasts()).toEqual(['频道已关闭']))
+  await eventually(() => expect(toasts()).toEqual(['频道已关闭']))
   expect([channel.roomInfo.value, channel.members.value]).toEqual([null, []])
   expect(channel.currentChannel.value.name).toBe('请选择频道')
 })

@@ -69,6 +69,7 @@ function followDisplays(window: BrowserWindow): void {
     window.setBounds({ x, y, width, height })
   }
   window.on('unmaximize', refit)
+  window.on('leave-full-screen', refit)
   screen.on('display-removed', refit)
   screen.on('display-metrics-changed', refit)
   window.once('closed', () => {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { buildSettings } from '@/shared/buildSettings'
+import { eventually } from '@/standins/eventually'
 import { issueUserSig, messagingAppId } from '../platform/credentials'
 import { localSettings } from '../platform/localSettings'
 import { startPlatform } from '../platform/server'
@@ -127,11 +128,11 @@ test('the platform lets in whom it gave a signature, and tells the room of who g
   const platform = await startPlatform()
   service.connect = throughPlatform
   const noPlatform = join('t_10001')
-  await vi.waitFor(() => expect(noPlatform.last('onEnterRoom')).toMatchObject({ result: -1 }))
+  await eventually(() => expect(noPlatform.last('onEnterRoom')).toMatchObject({ result: -1 }))
   Object.assign(buildSettings, localSettings(platform.url))
 
   const forged = join('t_10001', { userSig: issueUserSig('t_10002').user_sig })
-  await vi.waitFor(() =>
+  await eventually(() =>
     expect(forged.last('onEnterRoom')).toEqual({
       result: -1,
       errMsg: 'user signature is not valid',
@@ -141,7 +142,7 @@ test('the platform lets in whom it gave a signature, and tells the room of who g
   const { room_id = 0, im_group_id, members } = apiRoom ?? {}
   members?.set(10001, '')
   const real = join('t_10001', { roomId: room_id })
-  await vi.waitFor(() => expect(real.names()).toEqual(['onEnterRoom']))
+  await eventually(() => expect(real.names()).toEqual(['onEnterRoom']))
 
   vi.useFakeTimers()
   platform.control.cutMedia({ uid: 10001, seconds: 60 })

@@ -6,6 +6,7 @@ import { useImStore } from '@/client/core/im/store'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
 import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
 import { mapChannelGroups } from '@/client/voice/members/channels'
+import { eventually } from '@/standins/eventually'
 import { createChannelPage } from '../channelPage'
 import type { MemberCapabilities } from '../types'
 import { useMemberMove } from './useMemberMove'
@@ -63,7 +64,7 @@ test('a question from a room that was left is no question any more', async () =>
   const { receiveVoiceRoomMove, page, moveRequest } = openPage()
   receiveVoiceRoomMove(signalTo('t_7'), 'ask')
   page.roomInfo.value = null
-  await vi.waitFor(() => expect(moveRequest.value).toBeUndefined())
+  await eventually(() => expect(moveRequest.value).toBeUndefined())
 })
 
 test.each([
@@ -77,7 +78,7 @@ test.each([
       if (!isLetIn) throw new Error('没有权限')
     })
     move.openMoveDialog({ id: '5', uid: 5, name: '小满' } as RoomMemberView)
-    await vi.waitFor(() => expect(move.moveDialogOpen.value).toBe(true))
+    await eventually(() => expect(move.moveDialogOpen.value).toBe(true))
     const [channel] = move.page.listedChannels.value
     if (channel) await move.submitMoveToChannel(channel)
     expect(pullUserIntoRoom).toHaveBeenCalledWith({ room_id: 901, target_uid: 5 }, { silent: true })

@@ -155,7 +155,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
   const exitToClubHome = singleFlight(
     async (notice: string, logText: string, reason?: string): Promise<void> => {
       logger.warn(logText, { roomId: page.activeRoomId.value, reason })
-      void tellWhyLeft(notice)
+      tellWhyLeft(notice)
       page.leaveNavigationHandled.value = true
       void leaveActiveRoomSession({ skipLeaveMic: true })
       const clubId = String(page.currentClubId.value)

@@ -126,7 +126,7 @@ export function useChannelSignals({
     onMemberChange,
     onAdminChange: refreshRoles,
     onRoomDestroy() {
-      void tellWhyLeft('频道已关闭')
+      tellWhyLeft('频道已关闭')
       void leaveActiveRoomSession({ skipLeaveMic: true })
       page.enteredChannel.value = null
     },

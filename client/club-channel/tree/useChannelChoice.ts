@@ -2,6 +2,7 @@ import { tryOnScopeDispose } from '@vueuse/core'
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave } from '@/client/voice/handoff/confirmLeave'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
@@ -109,12 +110,21 @@ export function useChannelChoice({
     await router.push({ name: 'club-home', params: { clubId: String(currentClubId.value) } })
   }
   const endRequests = getAppBridge()?.floating.onLeaveRoomRequest(() => void leaveVoiceChannel())
-  tryOnScopeDispose(() => endRequests?.())
+  let isAsking = false
+  tryOnScopeDispose(() => {
+    endRequests?.()
+    // The room and its share go on without the page, which can enter no other any more.
+    if (isAsking) useAppConfirmDialogHost().close(false)
+  })
 
   /** Answers whether the user agrees to lose it; who shares nothing isn't asked. */
   async function endOwnShare(question: typeof leaveQuestion): Promise<boolean> {
-    const isSharing = screenShare.hasLocalScreenShare.value
-    if (isSharing && !(await confirmLeave(question))) return false
+    if (screenShare.hasLocalScreenShare.value) {
+      isAsking = true
+      const isAgreed = await confirmLeave(question)
+      isAsking = false
+      if (!isAgreed) return false
+    }
     await screenShare.teardownForRoomExit()
     return true
   }

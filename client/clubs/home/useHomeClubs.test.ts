@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { type ClubInfo, getClubList } from '@/client/core/api/club'
 import { useClubStore } from '@/client/core/stores/club'
+import { eventually } from '@/standins/eventually'
 import { setClubFollow } from '../clubApi'
 import { useClubFollow, useHomeClubs } from './useHomeClubs'
 
@@ -132,7 +133,7 @@ test('a high window is filled, a page that is put aside loads nothing until it r
   expect(ids()).toHaveLength(24)
   document.body.append(area)
   resizeTo(400)
-  await vi.waitFor(() => expect(ids()).toHaveLength(48))
+  await eventually(() => expect(ids()).toHaveLength(48))
 })
 
 test('a page that failed is asked for again as the end comes near', async () => {

@@ -8,6 +8,7 @@ import type { UserInfo } from '@/client/core/api/userRecords'
 import { ApiError } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import { getUsableCoupons } from '@/client/ordering/vouchers/couponApi'
+import { eventually } from '@/standins/eventually'
 import { placeTalentOrder } from '../talents/talentApi'
 import { useQuickOrder } from './useQuickOrder'
 
@@ -65,8 +66,8 @@ async function show(shown: boolean) {
 }
 async function settled() {
   await nextTick()
-  await vi.waitFor(() => expect(order.payment.loadingCards.value).toBe(false))
-  await vi.waitFor(() => expect(order.loadingTeammates.value).toBe(false))
+  await eventually(() => expect(order.payment.loadingCards.value).toBe(false))
+  await eventually(() => expect(order.loadingTeammates.value).toBe(false))
 }
 
 test('the card takes its discount first, then the voucher its part, and the balance has to cover the rest', async () => {

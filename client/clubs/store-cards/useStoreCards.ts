@@ -25,11 +25,13 @@ export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
   const loading = ref(false)
   const latest = latestOnly()
 
+  const read = () =>
+    getStoreCardList({ club_id: clubId.value, type: type.value }, quiet).catch(() => [])
+
   async function load(): Promise<void> {
     if (!clubId.value) return
     loading.value = true
-    const request = getStoreCardList({ club_id: clubId.value, type: type.value }, quiet)
-    const answer = await latest(request.catch(() => []))
+    const answer = await latest(read())
     if (!answer) return
     cards.value = answer
     loading.value = false
@@ -44,7 +46,7 @@ export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
     { immediate: true },
   )
 
-  return { cards, loading, load }
+  return { cards, loading, load, read }
 }
 
 /** By it a payment without an answer is judged, and diamonds are spent in other windows, too. */
@@ -53,7 +55,7 @@ const refreshBalance = () =>
     .refreshBalance(quiet)
     .catch(() => undefined)
 
-export function useCardPurchase({ cards, load }: ReturnType<typeof useStoreCardList>) {
+export function useCardPurchase({ load, read }: ReturnType<typeof useStoreCardList>) {
   const card = shallowRef<ClubStoreCardItem>()
   const open = ref(false)
   const agreed = ref(false)
@@ -71,13 +73,12 @@ export function useCardPurchase({ cards, load }: ReturnType<typeof useStoreCardL
     const bought = card.value
     buying.value = true
     // The user has agreed to the price that is shown, which the club may have changed since.
-    await load()
-    const offered = cards.value.find(({ id }) => id === bought.id) ?? bought
+    const offered = (await read()).find(({ id }) => id === bought.id) ?? bought
     if (offered.price !== bought.price) {
       card.value = offered
       buying.value = false
       showToast('价格有变动，请确认后再购买', 'warning')
-      return
+      return load()
     }
     const payment = buyStoreCard(bought.id, toldHere)
     const texts = { done: '购买成功', failed: '购买失败' }

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
+import { eventually } from '@/standins/eventually'
 
 vi.setConfig({ hookTimeout: 60_000 })
 
@@ -218,7 +219,7 @@ test('the buttons that a card shows to the pointer can be reached by keyboard', 
   await button('关注俱乐部').first().focus()
   await page.keyboard.press('Tab')
   expect(await action.evaluate((one) => one === document.activeElement)).toBe(true)
-  await vi.waitFor(async () => expect(await isSeen()).toBe(true))
+  await eventually(async () => expect(await isSeen()).toBe(true))
 })
 
 test('panes are resized by keyboard, within their limits, and keep their widths', async () => {

@@ -5,6 +5,7 @@ import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { showToast } from '@/client/core/http/toast'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { useUserStore } from '@/client/core/stores/user'
+import { eventually } from '@/standins/eventually'
 import { acceptTalentRequest, dismissGrabRequest, getGrabList, toGrabRequest } from './grabApi'
 import { useTalentGrabOrderStore } from './talentGrabOrderStore'
 
@@ -108,7 +109,7 @@ test("neither the talent's own request nor one that comes while grabbing is off 
 test('the audition room is found when the hall has not named it', async () => {
   vi.mocked(getTalentRequestDetail).mockResolvedValue({ need_audio: '1', audio_room_id: 77 })
   store.prompt(announced(3), 'new_request')
-  await vi.waitFor(() =>
+  await eventually(() =>
     expect(store.orders[0]).toMatchObject({ need_audio: 1, audio_room_id: 77 }),
   )
 })

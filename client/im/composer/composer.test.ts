@@ -1,6 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
+import { eventually } from '@/standins/eventually'
 
 /** In a real browser: only there are compositions, carets and clipboards what users have. */
 let gallery: Awaited<ReturnType<typeof openGallery>>
@@ -34,7 +35,7 @@ test('while an input method composes, its keys neither mention nor send', async 
   expect(await candidates()).toHaveLength(5)
   const composed = { text: '北', selectionStart: 1, selectionEnd: 1 }
   await devTools.send('Input.imeSetComposition', composed)
-  await vi.waitFor(async () => expect(await candidates()).toEqual(['北野']))
+  await eventually(async () => expect(await candidates()).toEqual(['北野']))
   for (const key of ['ArrowDown', 'Enter']) {
     // An input method keeps the key for itself: the page only hears of it.
     await devTools.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key, code: key })
@@ -45,7 +46,7 @@ test('while an input method composes, its keys neither mention nor send', async 
   await page.keyboard.press('Enter')
   expect(await editor().innerText()).toBe('来 @北野\u00a0')
   await page.keyboard.press('Enter')
-  await vi.waitFor(async () =>
+  await eventually(async () =>
     expect(await sent()).toEqual({ text: '来 @北野\u00a0', atUserIds: ['t_3'] }),
   )
   expect(await editor().innerText()).toBe('')
@@ -70,10 +71,10 @@ test('a refused message stays as it was, and what is asked for meanwhile belongs
   await button('发送').click()
   expect(await page.locator('form').first().getAttribute('aria-busy')).toBe('true')
   await button('提及').click()
-  await vi.waitFor(async () => expect(await sent()).toMatchObject({ quote: { id: 'm1' } }))
+  await eventually(async () => expect(await sent()).toMatchObject({ quote: { id: 'm1' } }))
   const { text, atUserIds, images } = await sent()
   expect([text, atUserIds, images]).toEqual([`${mentioned}看图`, ['t_5'], ['a.png']])
-  await vi.waitFor(async () => expect(await editor().innerText()).toBe(mentioned))
+  await eventually(async () => expect(await editor().innerText()).toBe(mentioned))
   expect(await files().count()).toBe(0)
   expect(await button('取消引用').count()).toBe(0)
 })
@@ -134,7 +135,7 @@ test('a draft comes back whole, and can be written on', async () => {
   expect(await editor().innerText()).toBe(written)
   await editor().press('Enter')
   const text = '一 @北野\u00a0\n[1f600]<b>'
-  await vi.waitFor(async () => expect(await sent()).toEqual({ text, atUserIds: ['t_3'] }))
+  await eventually(async () => expect(await sent()).toEqual({ text, atUserIds: ['t_3'] }))
 })
 
 test('more emoji come as the list is scrolled, and picking them leaves the caret in the text', async () => {
@@ -143,14 +144,14 @@ test('more emoji come as the list is scrolled, and picking them leaves the caret
   await button('表情').click()
   const emoji = page.getByRole('tabpanel').getByRole('button')
   for (const count of [60, 120, 180]) {
-    await vi.waitFor(async () => expect(await emoji.count()).toBe(count))
+    await eventually(async () => expect(await emoji.count()).toBe(count))
     await emoji.last().scrollIntoViewIfNeeded()
   }
   await emoji.first().click()
   await emoji.first().click()
   await page.keyboard.type('c')
   await page.keyboard.press('Enter')
-  await vi.waitFor(async () => expect(await sent()).toEqual({ text: 'a[1f600][1f600]cb' }))
+  await eventually(async () => expect(await sent()).toEqual({ text: 'a[1f600][1f600]cb' }))
 })
 
 const pixel =
@@ -163,7 +164,7 @@ test.each([
 ])('of the page %s its words are pasted', async (html, text) => {
   await paste({ 'text/html': html })
   await page.keyboard.press('Enter')
-  await vi.waitFor(async () => expect(await sent()).toEqual({ text }))
+  await eventually(async () => expect(await sent()).toEqual({ text }))
 })
 
 test('pictures are pasted as files, in their order, without the words around them', async () => {
@@ -177,11 +178,11 @@ test('pictures are pasted as files, in their order, without the words around the
   const html = sources.map((source) => `words <img src="${source}">`).join('')
   await paste({ 'text/html': html })
   await page.getByText('图片读取失败：404').waitFor()
-  await vi.waitFor(async () => expect(await files().count()).toBe(2))
+  await eventually(async () => expect(await files().count()).toBe(2))
 
   await paste({ 'image/png': pixel, 'text/plain': 'words' })
   await page.keyboard.press('Enter')
-  await vi.waitFor(async () => expect(await sent()).toHaveProperty('images'))
+  await eventually(async () => expect(await sent()).toHaveProperty('images'))
   const { images, text } = await sent()
   expect(images).toEqual(
     [/-0.gif$/, /-2.png$/, 'image.png'].map((name) => expect.stringMatching(name)),

@@ -7,6 +7,7 @@ import {
   installFakeAppBridge,
 } from '@/client/core/bridge/testing/fakeAppBridge'
 import { showToast } from '@/client/core/http/toast'
+import { eventually } from '@/standins/eventually'
 import { useChatScreenshot } from './useChatScreenshot'
 
 vi.mock('@/client/core/http/toast')
@@ -37,7 +38,7 @@ test('only the own capture is taken, as a file of its kind', async () => {
   bridge.emit('screenshot', 'onDone', { requestId: 'chat-1', ...done })
   expect(screenshot.busy.value).toBe(true)
   bridge.emit('screenshot', 'onDone', { requestId, ...done })
-  await vi.waitFor(() => expect(captured).toHaveLength(1))
+  await eventually(() => expect(captured).toHaveLength(1))
   expect(captured[0]?.name).toMatch(/^screenshot-\d+\.png$/)
   expect([captured[0]?.type, await captured[0]?.text()]).toEqual(['image/jpeg', 'hi'])
   expect(screenshot.busy.value).toBe(false)
@@ -52,7 +53,7 @@ test.each([
 ])('%o gives no file, and the user is told why', async (outcome, text) => {
   const requestId = await start()
   bridge.emit('screenshot', 'onDone', { requestId, ...outcome })
-  await vi.waitFor(() => expect(showToast).toHaveBeenCalledWith(text, 'error'))
+  await eventually(() => expect(showToast).toHaveBeenCalledWith(text, 'error'))
   expect([captured, screenshot.busy.value]).toEqual([[], false])
 })
 

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { createDefaultAccountMemory } from '@/shared/settings/accountMemorySchema'
+import { eventually } from '@/standins/eventually'
 import RoomTwemojiGrid from './RoomTwemojiGrid.vue'
 import { twemojiIndex } from './twemoji'
 
@@ -15,7 +16,7 @@ test('what is picked comes first among the recent emoji, once, and the oldest go
   })
   const grid = mount(RoomTwemojiGrid)
   const recent = () => grid.findAll('h3 + div')[0]?.findAll('button') ?? []
-  await vi.waitFor(() => expect(recent()).toHaveLength(8))
+  await eventually(() => expect(recent()).toHaveLength(8))
 
   await recent()[1]?.trigger('click')
   const [shown = ''] = others

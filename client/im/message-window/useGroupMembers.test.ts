@@ -3,6 +3,7 @@ import { effectScope, nextTick, ref } from 'vue'
 import { showToast } from '@/client/core/http/toast'
 import { getImGroupMemberList } from '@/client/core/im/client'
 import { delay } from '@/shared/utils/delay'
+import { eventually } from '@/standins/eventually'
 import { useGroupMembers } from './useGroupMembers'
 
 vi.mock('@/client/core/http/toast', () => ({ showToast: vi.fn() }))
@@ -30,7 +31,7 @@ test.each([undefined, '', 0, 200])('a group ends with the offset %o', async (las
     offset: offset === 200 ? last : Number(offset) + 100,
   }))
   const { members } = openGroup()
-  await vi.waitFor(() => expect(members?.value).toHaveLength(230))
+  await eventually(() => expect(members?.value).toHaveLength(230))
   expect(memberList).toHaveBeenCalledTimes(3)
   expect(members?.value.at(-1)).toMatchObject({ id: 't_230', uid: 230, name: 't_230' })
 })
@@ -41,7 +42,7 @@ test('offsets that never end stop after 50 pages', async () => {
     offset: Number(offset) + 1,
   }))
   const { members } = openGroup()
-  await vi.waitFor(() => expect(members?.value).toHaveLength(50))
+  await eventually(() => expect(members?.value).toHaveLength(50))
   await nextTick()
   expect(memberList).toHaveBeenCalledTimes(50)
 })

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { getUserInfoById } from '@/client/core/api/user'
+import { eventually } from '@/standins/eventually'
 import type { ChatMessage, FeedItem } from '../model/chatTypes'
 import { useSenderLooks } from './useSenderLooks'
 
@@ -22,5 +23,5 @@ test('a message is changed by how its sender looks, and not by the messages afte
   const [before] = looks.withLooks([first])
   expect(looks.withLooks([first, second])[0]).toBe(before)
 
-  await vi.waitFor(() => expect(levelsOf(looks.withLooks([first, second]))).toEqual([26, 26]))
+  await eventually(() => expect(levelsOf(looks.withLooks([first, second]))).toEqual([26, 26]))
 })

@@ -16,6 +16,7 @@ import { useRoomFeed } from '@/client/im/room/useRoomFeed'
 import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
 import { enterVoiceRoom, leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 import { idleTrtcState } from '@/shared/trtc/idleState'
+import { eventually } from '@/standins/eventually'
 import { addRequest } from '@/standins/platform/requests/rules'
 import { useAuditionRoom } from './useAuditionRoom'
 
@@ -78,8 +79,7 @@ function openPanel() {
       return () => null
     },
   })
-  const isTold = (...events: string[]) =>
-    vi.waitFor(() => expect(told).toEqual(events), { timeout: 5000 })
+  const isTold = (...events: string[]) => eventually(() => expect(told).toEqual(events))
   return { room, close: () => panel.unmount(), told, isTold }
 }
 
@@ -101,7 +101,7 @@ test('the customer sits in the room, and is out of it with the panel', async () 
   expect(whereabouts()).toEqual([audioRoomId, audioRoomId])
   expect(room.shownMembers.value).toMatchObject([{ role: '老板', onMic: true }])
   close()
-  await vi.waitFor(() => expect([...whereabouts(), ...chats]).toEqual([undefined]))
+  await eventually(() => expect([...whereabouts(), ...chats]).toEqual([undefined]))
 })
 
 test.each(['/voice/roomInfo', '/voice/joinRoom', '/voice/mic/apply', '/voice/memberList'])(
@@ -110,7 +110,7 @@ test.each(['/voice/roomInfo', '/voice/joinRoom', '/voice/mic/apply', '/voice/mem
     const before = calls(path)
     platform.control.break({ path, times: 1, delay: 200 })
     const { close, isTold } = openPanel()
-    await vi.waitFor(() => expect(calls(path)).toBeGreaterThan(before))
+    await eventually(() => expect(calls(path)).toBeGreaterThan(before))
     close()
     await delay(500)
     expect([...whereabouts(), ...chats]).toEqual([undefined])
@@ -123,7 +123,7 @@ test('an entry that fails is tried once more, and then by the user', async () =>
   const { room, isTold } = openPanel()
   await isTold('enterFailed')
   expect([room.phase.value, room.errorText.value]).toEqual(['error', '服务器繁忙'])
-  await vi.waitFor(() => expect(whereabouts()).toEqual([undefined]))
+  await eventually(() => expect(whereabouts()).toEqual([undefined]))
   void room.enter()
   await isTold('enterFailed', 'entered')
 })
@@ -131,9 +131,9 @@ test('an entry that fails is tried once more, and then by the user', async () =>
 test('a room that is lost before the second entry is done is left to the user', async () => {
   refuse('/voice/mic/apply', 1)
   const { room, isTold } = openPanel()
-  await vi.waitFor(() => expect(room.phase.value).toBe('idle'))
+  await eventually(() => expect(room.phase.value).toBe('idle'))
   platform.control.break({ path: '/voice/mic/apply', times: 1, delay: 300 })
-  await vi.waitFor(() => expect(room.phase.value).toBe('ready'), { timeout: 5000 })
+  await eventually(() => expect(room.phase.value).toBe('ready'))
   await leaveVoiceRoom()
   await isTold('enterFailed')
   expect([room.phase.value, room.errorText.value]).toEqual(['error', '试音房进入失败'])
@@ -159,7 +159,7 @@ test('whoever is put out of the room no longer listens', async () => {
   const message = { type: 'TIMCustomElem', payload: { data }, from: 'administrator', groupID }
   bridge.emit('im', 'onEvent', { type: ImEventType.MESSAGE_RECEIVED, data: [message] })
   await isTold('entered', 'sessionLost')
-  await vi.waitFor(() => expect(whereabouts()).toEqual([undefined]))
+  await eventually(() => expect(whereabouts()).toEqual([undefined]))
 })
 
 test('the next room keeps the microphone', async () => {
@@ -173,7 +173,7 @@ test('the next room keeps the microphone', async () => {
 test('the second try takes nobody back who is on the way to another room', async () => {
   refuse('/voice/joinRoom', 1)
   const { room, isTold } = openPanel()
-  await vi.waitFor(() => expect(room.phase.value).toBe('idle'))
+  await eventually(() => expect(room.phase.value).toBe('idle'))
   platform.control.break({ path: '/voice/roomInfo', times: 1, delay: 1200 })
   await enterVoiceRoom(channel, { trtc: true })
   await isTold('sessionLost')

@@ -154,7 +154,7 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
 
   /** A kick and the end of the connection often come together; the user is told once. */
   const forceLeave = singleFlight(async (message: string): Promise<void> => {
-    void tellWhyLeft(message)
+    tellWhyLeft(message)
     await exitToOrders({ skipLeaveMic: true })
   })
   const handoff = useOrderRoomHandoff({ page, members: people.members, forceLeave })

@@ -6,6 +6,7 @@ import { getMyCoupons } from '@/client/ordering/vouchers/couponApi'
 import { equipAppearanceItem, getUserInventory } from '@/client/wallet/appearance/appearanceApi'
 import { mapInventoryItem } from '@/client/wallet/appearance/records'
 import { delay } from '@/shared/utils/delay'
+import { eventually } from '@/standins/eventually'
 import { useBackpack } from './useBackpack'
 
 vi.mock('@/client/core/http/toast')
@@ -26,7 +27,7 @@ beforeEach(() => {
 
 async function open() {
   const backpack = effectScope().run(useBackpack) as ReturnType<typeof useBackpack>
-  await vi.waitFor(() => expect(backpack.loading.value).toBe(false))
+  await eventually(() => expect(backpack.loading.value).toBe(false))
   return backpack
 }
 const kinds = ({ contents }: ReturnType<typeof useBackpack>) =>
@@ -36,7 +37,7 @@ test('all items stand in the backpack’s order, and without a tab in the server
   const backpack = await open()
   expect(kinds(backpack)).toEqual(['vehicle', 'hat', 'avatarFrame'])
   backpack.tab.value = undefined
-  await vi.waitFor(() => expect(kinds(backpack)).toEqual(['hat', 'avatarFrame', 'vehicle']))
+  await eventually(() => expect(kinds(backpack)).toEqual(['hat', 'avatarFrame', 'vehicle']))
 })
 
 test('a slow tab changes nothing once another one is chosen, nor does its failure', async () => {
@@ -48,9 +49,9 @@ test('a slow tab changes nothing once another one is chosen, nor does its failur
     }),
   )
   backpack.tab.value = 'vehicle'
-  await vi.waitFor(() => expect(getUserInventory).toHaveBeenCalledTimes(2))
+  await eventually(() => expect(getUserInventory).toHaveBeenCalledTimes(2))
   backpack.tab.value = 'coupon'
-  await vi.waitFor(() => expect(backpack.loading.value).toBe(false))
+  await eventually(() => expect(backpack.loading.value).toBe(false))
   fail(new Error('太慢'))
   await delay(0)
   expect([kinds(backpack), backpack.error.value]).toEqual([[], ''])

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { closeUserProfileCard, openUserProfileCard, useUserProfileCard } from './useUserProfileCard'
 
 vi.mock('@/client/wallet/appearance/appearanceApi')
@@ -21,7 +22,7 @@ test('each opener hears of one close, and may open the card again', async () => 
   expect(useUserProfileCard().payload).toEqual({ uid: 1, name: '星野' })
   openUserProfileCard({ uid: 2 }, { onClose: second })
   closeUserProfileCard('navigate-talent-profile')
-  await vi.waitFor(() => expect(useUserProfileCard().payload).toEqual({ uid: 3 }))
+  await eventually(() => expect(useUserProfileCard().payload).toEqual({ uid: 3 }))
   closeUserProfileCard()
   await Promise.resolve()
   expect(first.mock.calls).toEqual([['dismiss']])

@@ -6,6 +6,7 @@ import type { UserInfo } from '@/client/core/api/userRecords'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
+import { eventually } from '@/standins/eventually'
 import { getMyTeammates, setTeammateCooperation } from './teammateApi'
 import { useTeammates } from './useTeammates'
 
@@ -40,7 +41,7 @@ beforeEach(async () => {
     mates = mates.filter(({ talent_id }) => talent_id !== id)
   })
   page = effectScope().run(() => useTeammates(() => shown.value)) as typeof page
-  await vi.waitFor(() => expect(page.teammates.value).toHaveLength(20))
+  await eventually(() => expect(page.teammates.value).toHaveLength(20))
 })
 
 async function remove(place: number) {

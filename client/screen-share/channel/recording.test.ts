@@ -3,6 +3,7 @@ import { ref } from 'vue'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { showToast } from '@/client/core/http/toast'
 import { idleScreenShareState } from '@/shared/trtc/idleState'
+import { eventually } from '@/standins/eventually'
 import { type ScreenRecorderStatus, screenRecorder } from '../recorder/ScreenRecorder'
 import { finishRecording, startRecording, useShareRecording } from './recording'
 import type { ShareState } from './state'
@@ -47,7 +48,7 @@ test('what the user gave up while the last file was being saved isn’t recorded
   updateRecordConfig({ enabled: false, dir: '' })
   stop.mockClear()
   saved()
-  await vi.waitFor(() => expect(stop).toHaveBeenCalledOnce())
+  await eventually(() => expect(stop).toHaveBeenCalledOnce())
 })
 
 test('the page waits for its last recording to be saved', async () => {

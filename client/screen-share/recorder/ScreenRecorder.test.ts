@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import type { SaveRecordingResult, ScreenRecording } from '@/shared/ipc/ScreenRecordIpc'
+import { eventually } from '@/standins/eventually'
 import { ScreenRecorder } from './ScreenRecorder'
 
 class Track extends EventTarget {
@@ -33,7 +34,7 @@ const getDisplayMedia = vi.fn()
 const save = vi.fn<(recording: ScreenRecording) => Promise<SaveRecordingResult>>()
 let recorder: ScreenRecorder
 
-const saved = () => vi.waitFor(() => expect(recorder.status.state).toBe('idle'))
+const saved = () => eventually(() => expect(recorder.status.state).toBe('idle'))
 const stream = (...sound: Track[]) => ({
   getVideoTracks: () => [video],
   getAudioTracks: () => sound,

@@ -16,6 +16,6 @@ export async function leaveCurrentVoiceRoom(how?: LeaveOptions): Promise<void> {
 
 /** The same after the user was put out of a floated room, with a message that says why. */
 export async function handleFloatingForcedLeave(message: string): Promise<void> {
-  void tellWhyLeft(message)
+  tellWhyLeft(message)
   await leaveCurrentVoiceRoom()
 }

@@ -1,4 +1,4 @@
-import { flushPromises } from '@vue/test-utils'
+// @vitest-environment happy-dom
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
@@ -17,6 +17,7 @@ const forced = (reason: string) => expect.objectContaining({ type: 'forcedLeave'
 let bridge: ReturnType<typeof installFakeAppBridge>
 beforeEach(() => {
   vi.clearAllMocks()
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false)
   setActivePinia(createPinia())
   // The server may take long, and the session ends at once.
   vi.mocked(leaveVoiceRoom).mockImplementation(() => {
@@ -24,10 +25,7 @@ beforeEach(() => {
     return new Promise(() => {})
   })
   bridge = installFakeAppBridge({
-    window: {
-      closeFloating: () => Promise.reject(new Error('no window')),
-      getState: async () => ({ visible: false, minimized: false, active: false }),
-    },
+    window: { closeFloating: () => Promise.reject(new Error('no window')) },
   })
 })
 
@@ -55,11 +53,10 @@ test.each([
   [voiceRoom(), ['连接超时，已离开频道']],
   [orderRoom, ['连接超时，已离开订单房']],
   [auditionRoom, []],
-])('a lost room without a screen says by itself that it is gone', async (session, notices) => {
+])('a lost room without a screen says by itself that it is gone', (session, notices) => {
   setCurrentVoiceRoomSession(session)
   handleTrtcConnectionEvent({ type: 'connectionLostTimeout' })
   handleTrtcConnectionEvent(ended({ expected: false, reason: 1 }))
-  await flushPromises()
   expect(vi.mocked(showToast).mock.calls).toEqual(notices.map((notice) => [notice, 'warning']))
   const notified = bridge.window.showNotification.mock.calls
   expect(notified).toEqual(notices.map((notice) => ['语音房', notice]))

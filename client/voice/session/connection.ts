@@ -42,26 +42,29 @@ export function handleTrtcConnectionEvent({ type, data }: TrtcEvent): void {
   if (!target) return
   const { roomId } = target
   if (type === 'connectionLost' || type === 'connectionRecovered') tell({ type, roomId })
-  if (type === 'connectionLostTimeout') endLostRoom(target, 'timeout')
-  if (type === 'roomDisconnected' && isUnexpectedEnd(data)) endLostRoom(target, 'disconnected')
+  if (type === 'connectionLostTimeout') forceVoiceRoomCleanup(target, 'timeout')
+  if (type === 'roomDisconnected' && isUnexpectedEnd(data)) {
+    forceVoiceRoomCleanup(target, 'disconnected')
+  }
 }
 
 const isUnexpectedEnd = (data: unknown): boolean =>
   isRecord(data) && data.expected === false && typeof data.reason === 'number' && 'state' in data
 
 /** The engine is out of the room already. The user hears of it before the server does. */
-function endLostRoom(target: VoiceRoomTarget, reason: ForcedLeave['reason']): void {
+function forceVoiceRoomCleanup(target: VoiceRoomTarget, reason: ForcedLeave['reason']): void {
   const { roomId } = target
-  void leaveVoiceRoom({ skipLeaveMic: true })
+  void leaveVoiceRoom({ skipLeaveMic: true }).then(() =>
+    logger.warn('TRTC 连接异常，已完成语音房清理', { roomId, reason }),
+  )
   getAppBridge()
     ?.window.closeFloating()
     .catch(() => undefined)
-  logger.warn('TRTC 连接异常，已完成语音房清理', { roomId, reason })
 
   const place = isOrderRoomTarget(target) ? '订单房' : '频道'
   const notice = reason === 'timeout' ? `连接超时，已离开${place}` : '语音连接已断开'
   // A room that floats has no screen to say it; an audition's goes back in by itself.
   const isFloated = !listeners.size && !isAuditionRoomTarget(target)
-  if (isFloated) void tellWhyLeft(notice)
+  if (isFloated) tellWhyLeft(notice)
   else tell({ type: 'forcedLeave', roomId, reason, notice })
 }

@@ -14,7 +14,7 @@ interface CompletionOptions {
 
 /** What the order's room does when the server has completed the order; also while it floats. */
 export async function completeOrder({ orderNo, stopShare, leaveRoom }: CompletionOptions) {
-  void tellWhyLeft('订单已完成', 'success')
+  tellWhyLeft('订单已完成', 'success')
   clearOrderEndConfirmations(orderNo)
   await stopShare()
   await leaveRoom()
