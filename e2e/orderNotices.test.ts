@@ -39,6 +39,7 @@ const ownOrder = (status: number) =>
   )
 
 test('orders of customer service are asked about one by one, at the price of the server', async () => {
+  await page.evaluate(() => location.assign('#/wallet'))
   await until('messaging', async () => client.log().includes('IM 会话已就绪'))
   const confirmation = dialog('确认订单')
   const asked = (order_no = '') => confirmation.getByText(order_no).waitFor()
@@ -62,4 +63,6 @@ test('orders of customer service are asked about one by one, at the price of the
   await dialog('确认续单').waitFor({ state: 'detached' })
   expect(await confirmation.isVisible()).toBe(false)
   expect([waiting?.status, platform.world.orders.get(order_no)?.status]).toEqual([6, 1])
+  const diamonds = platform.world.accounts.get(uid)?.zs.toLocaleString('zh-CN')
+  await page.getByRole('button', { name: `钻石 ${diamonds}` }).waitFor()
 })

@@ -179,6 +179,13 @@ test('a watched share goes on when the own one ends', async () => {
 
 test('whoever goes to another channel is asked, and takes no share along', async () => {
   await enter(viewerPage, '开黑二号')
+  const question = viewerPage.getByRole('alertdialog')
+  await question.waitFor()
+  // The share goes along to the next page, and the question doesn't.
+  await go(viewerPage, '/clubs/1')
+  await question.waitFor({ state: 'detached' })
+  await go(viewerPage, '/clubs/1/channel')
+  await enter(viewerPage, '开黑二号')
   await press(viewerPage, '切换并关闭')
   await card(ownerPage, '林间小鹿').waitFor({ state: 'detached' })
   await until('the capture to end', async () => !(await isCapturing(viewerPage)))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { picture } from './support/client'
-import { startTogether } from './support/signIn'
+import { picture, until } from './support/client'
+import { accountOf, startTogether } from './support/signIn'
 
 const {
   platform,
@@ -38,6 +38,24 @@ test('a frame bought in the shop is seen by those in the same room', async () =>
   await article('星河漫游').getByText('已拥有').waitFor()
   await seat.locator('img[src*="frame-starlight"]').waitFor()
   await picture(page, 'shop')
+})
+
+const purchases = () => platform.control.received({ path: '/shop/purchase' }).length
+
+test('whoever leaves the shop during a purchase wears it all the same', async () => {
+  await article('枫林晚').getByRole('button', { name: '购买' }).click()
+  const before = purchases()
+  platform.control.break({ path: '/shop/purchase', delay: 1000, times: 1 })
+  await page.getByRole('button', { name: /^支付/ }).click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await until('the purchase', async () => purchases() > before)
+  await go('/wallet')
+  await page.getByText('头像框购买成功，已立即使用').waitFor()
+  const self = page.getByRole('button', { name: '林间小鹿，' })
+  await self.locator('img[src*="frame-maple"]').waitFor()
+  const { uid } = accountOf(platform, 'customer')
+  const diamonds = platform.world.accounts.get(uid)?.zs.toLocaleString('zh-CN')
+  await page.getByRole('button', { name: `钻石 ${diamonds}` }).waitFor()
 })
 
 test('how somebody takes part in the boards shows from the next count on', async () => {

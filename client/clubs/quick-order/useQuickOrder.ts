@@ -111,15 +111,12 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     else if (others.length < requiredTeammateCount.value) chosenUids.value = [...others, uid]
   }
 
-  /** A balance that stays unknown stops nothing, least of all an order that is paid. */
-  const refreshBalance = () => user.refreshBalance(quiet).catch(() => undefined)
-
   function begin(): void {
     quantity.value = 1
     remark.value = ''
     payment.selectCard(undefined)
     chooseService(defaultServiceId(skill.value))
-    void refreshBalance()
+    void user.updateBalance()
     void payment.loadCards()
     void vouchers.refresh()
   }
@@ -165,7 +162,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       }
       const request = placeTalentOrder(body, { skipErrorToast: true })
       const placed = await payment.settle(due.value, request)
-      await refreshBalance()
+      await user.updateBalance()
       return placed?.order_no ?? ''
     } catch (failure) {
       tellFailure(failure)

@@ -49,13 +49,8 @@ export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
   return { cards, loading, load, read }
 }
 
-/** By it a payment without an answer is judged, and diamonds are spent in other windows, too. */
-const refreshBalance = () =>
-  useUserStore()
-    .refreshBalance(quiet)
-    .catch(() => undefined)
-
 export function useCardPurchase({ load, read }: ReturnType<typeof useStoreCardList>) {
+  const user = useUserStore()
   const card = shallowRef<ClubStoreCardItem>()
   const open = ref(false)
   const agreed = ref(false)
@@ -65,7 +60,8 @@ export function useCardPurchase({ load, read }: ReturnType<typeof useStoreCardLi
     card.value = chosen
     agreed.value = false
     open.value = true
-    void refreshBalance()
+    // By it a payment without an answer is judged, and diamonds are spent in other windows, too.
+    void user.updateBalance()
   }
 
   async function buy(): Promise<void> {
@@ -86,13 +82,14 @@ export function useCardPurchase({ load, read }: ReturnType<typeof useStoreCardLi
     buying.value = false
     if (!succeeded) return
     if (card.value === bought) open.value = false
-    await Promise.all([load(), refreshBalance()])
+    await Promise.all([load(), user.updateBalance()])
   }
 
   return { card, open, agreed, buying, askFor, buy }
 }
 
 export function useCardRecharge(reload: () => Promise<void>) {
+  const user = useUserStore()
   const card = shallowRef<ClubStoreCardItem>()
   const open = ref(false)
   const amount = ref('')
@@ -102,7 +99,7 @@ export function useCardRecharge(reload: () => Promise<void>) {
     card.value = chosen
     amount.value = String(chosen.min_recharge ?? '')
     open.value = true
-    void refreshBalance()
+    void user.updateBalance()
   }
 
   async function recharge(): Promise<void> {
@@ -125,7 +122,7 @@ export function useCardRecharge(reload: () => Promise<void>) {
     recharging.value = false
     if (!succeeded) return
     if (card.value === charged) open.value = false
-    await Promise.all([reload(), refreshBalance()])
+    await Promise.all([reload(), user.updateBalance()])
   }
 
   return { card, open, amount, recharging, askFor, recharge }

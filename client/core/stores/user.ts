@@ -54,6 +54,9 @@ export const useUserStore = defineStore('user', () => {
     await keepBalance(getBalance(options))
   }
 
+  /** Where it fails, screens go on showing the balance that they have. */
+  const updateBalance = (): Promise<void> => refreshBalance({ silent: true }).catch(() => undefined)
+
   async function refreshLevelInfo(options?: RequestOptions): Promise<void> {
     levelInfo.value = await getLevelInfo(options)
   }
@@ -124,6 +127,7 @@ export const useUserStore = defineStore('user', () => {
     isDevelopment,
     refreshProfile,
     refreshBalance,
+    updateBalance,
     refreshLevelInfo,
     refreshHobbies,
     refreshTalentGames,

@@ -114,7 +114,7 @@ export function useExamOrder() {
       orderNo.value = placed?.order_no
       showToast(['考核订单已提交', orderNo.value].filter(Boolean).join('：'), 'success')
       step.value = 'done'
-      void refreshBalance()
+      void user.updateBalance()
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '提交考核订单失败'), 'error')
     } finally {
@@ -122,8 +122,7 @@ export function useExamOrder() {
     }
   }
 
-  const refreshBalance = () => user.refreshBalance(quiet).catch(() => undefined)
-  void refreshBalance()
+  void user.updateBalance()
 
   return {
     step,

@@ -1,5 +1,6 @@
 import { computed, type Ref, ref, watch } from 'vue'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { useUserStore } from '@/client/core/stores/user'
 import { isPaidOrder } from '../domain/orderStatus'
 import { applyStoreCardDiscount } from '../domain/totals'
 import { confirmCsOrder } from '../orderingApi'
@@ -16,6 +17,7 @@ interface OrderConfirmation {
 
 /** How the customer pays an order that customer service has placed, and paying it. */
 export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmation) {
+  const user = useUserStore()
   const submitting = ref(false)
   const payment = useClubStoreCardPayment({ clubId: () => props.clubId, preselect: false })
   const price = computed(() => props.payload?.order_price ?? 0)
@@ -53,6 +55,7 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
         afterLostPayment(order_no, (order) => isPaidOrder(order) || undefined),
       )
       showToast('订单确认成功', 'success')
+      void user.updateBalance()
       return order_no
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '确认失败'), 'error')

@@ -8,6 +8,7 @@ import { attempt } from '@/client/core/http/attempt'
 import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
 import { scalarText } from '@/client/core/im/customMessage'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
+import { useUserStore } from '@/client/core/stores/user'
 import { useAcceptOrderHall } from '@/client/desk/hall/useAcceptOrderHall'
 import { requiredTalentCountOf } from '../domain/clubOrderFilters'
 import { orderPlacedText } from '../domain/labels'
@@ -254,7 +255,9 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
     draft.write(null)
     if (opened === wait.value) return showSuccess(result)
     // Whoever has left the screen meanwhile has paid all the same.
-    if (!options.selectTalents) showToast(orderPlacedText(scalarText(result?.order_no)), 'success')
+    if (options.selectTalents) return
+    showToast(orderPlacedText(scalarText(result?.order_no)), 'success')
+    void useUserStore().updateBalance()
   }
 
   async function showSuccess(result: SelectResult): Promise<void> {

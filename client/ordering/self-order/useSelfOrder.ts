@@ -86,11 +86,7 @@ export function useSelfOrder(clubId: number) {
     return readPositiveInteger(buyer_uid ?? uid) ?? user.profile?.uid ?? 0
   })
 
-  const loadMoney = () =>
-    Promise.allSettled([
-      payment.loadCards(),
-      user.refreshBalance({ silent: true, skipErrorToast: true }),
-    ])
+  const loadMoney = () => Promise.allSettled([payment.loadCards(), user.updateBalance()])
 
   const latest = latestOnly()
   async function start(): Promise<void> {

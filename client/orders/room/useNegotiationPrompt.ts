@@ -77,9 +77,7 @@ export function useNegotiationPrompt() {
         ),
       )
       showToast(texts.done, texts.kind)
-      void useUserStore()
-        .refreshBalance({ silent: true })
-        .catch(() => undefined)
+      void useUserStore().updateBalance()
       // The room's own event may have come first, and another offer after it.
       if (currentId.value === asked.negotiation_id) store.currentOrderNegotiation = null
     } catch (failure) {

@@ -98,8 +98,6 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     { immediate: true },
   )
 
-  const refreshBalance = () => user.refreshBalance({ silent: true }).catch(() => undefined)
-
   function openGiftPanel(next: GiftTarget): void {
     // A copy: the same target opened twice is two openings.
     target.value = { ...next }
@@ -109,7 +107,7 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     sending.value = false
     open.value = true
     loadShelf()
-    void refreshBalance()
+    void user.updateBalance()
   }
 
   function closeGiftPanel(): void {
@@ -178,7 +176,7 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     lastGiftSentReceiverUid.value = to.uid
     giftSentEpoch.value += 1
     if (isStillOpen()) closeGiftPanel()
-    void refreshBalance()
+    void user.updateBalance()
   }
 
   return {

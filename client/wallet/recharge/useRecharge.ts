@@ -103,7 +103,7 @@ export function useRecharge(open: Ref<boolean>) {
     const answer = await request.catch(() => undefined)
     const paid = answer?.is_paid || answer?.status === 1
     if (!paid || checked !== order.value || !open.value) return
-    user.refreshBalance({ silent: true }).catch(() => undefined)
+    void user.updateBalance()
     const diamonds = formatNumber(answer.zs_amount ?? checked.zs_amount)
     showToast(`充值成功，${diamonds} ${DIAMOND.name}已到账`, 'success')
     open.value = false
@@ -142,7 +142,7 @@ export function useRecharge(open: Ref<boolean>) {
     channel.value = 'wechat'
     dropOrder()
     void loadPackages()
-    user.refreshBalance({ silent: true }).catch(() => undefined)
+    void user.updateBalance()
   })
 
   return {

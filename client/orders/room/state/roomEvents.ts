@@ -50,8 +50,13 @@ const handlers = {
 
   negotiation_request({ data, order }: OrderEvent) {
     const negotiation = parseOrderNegotiation(data)
-    if (!negotiation || isSelf(negotiation.uid)) return
-    useOrderRoomStore().currentOrderNegotiation = negotiation
+    if (!negotiation) return
+    const store = useOrderRoomStore()
+    if (isSelf(negotiation.uid)) {
+      store.ownNegotiationId = negotiation.negotiation_id
+      return
+    }
+    store.currentOrderNegotiation = negotiation
     if (!isBuyer(order)) return
     const { nickname, refund_amount } = negotiation
     const asks = `「${nickname || '陪玩'}」发起协商退款 ${diamonds(refund_amount)}`

@@ -10,6 +10,8 @@ export const useOrderRoomStore = defineStore('orderRoom', () => ({
   orderEndRequestCounter: ref(0),
   /** A talent offers a part of the money back, and the buyer hasn't answered. */
   currentOrderNegotiation: shallowRef<OrderNegotiation | null>(null),
+  /** The one that the user has offered last, as the server told the room. */
+  ownNegotiationId: ref(0),
   /** The one that the buyer answered last, as the server told the room. */
   answeredNegotiationId: ref(0),
   latestOrderRenewal: shallowRef<OrderRenewEvent | null>(null),
