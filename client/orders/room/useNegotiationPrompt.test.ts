@@ -95,10 +95,15 @@ test.each([
   ['not agreed to when the room was only left', 0, ['网络异常', 'error']],
 ])('a refund whose answer gets lost is %s', async (_, answeredNegotiationId, toast) => {
   await offer(1)
+  vi.useFakeTimers()
   vi.mocked(acceptRefundNegotiation).mockImplementation(async () => {
-    useOrderRoomStore().$patch({ currentOrderNegotiation: null, answeredNegotiationId })
+    const told = { currentOrderNegotiation: null, answeredNegotiationId }
+    setTimeout(() => useOrderRoomStore().$patch(told), 500)
     throw new Error('网络异常')
   })
-  await prompt.accept()
+  const accepted = prompt.accept()
+  await vi.runAllTimersAsync()
+  await accepted
+  vi.useRealTimers()
   expect(vi.mocked(showToast).mock.calls).toEqual([toast])
 })

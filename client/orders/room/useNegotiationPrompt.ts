@@ -1,11 +1,11 @@
 import { computed, ref, watch } from 'vue'
-import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { keepTrying } from '@/client/core/session/keepTrying'
 import { useUserStore } from '@/client/core/stores/user'
 import { checkOrderBuyer } from './buyerCheck'
 import { acceptRefundNegotiation, rejectRefundNegotiation } from './orderRoomApi'
+import { onceHeardInRoom } from './state/onceHeardInRoom'
 import { useOrderRoomStore } from './state/store'
 
 const quiet = { skipErrorToast: true }
@@ -71,10 +71,7 @@ export function useNegotiationPrompt() {
         return showToast('仅下单用户可处理协商', 'error')
       }
       await send(asked.negotiation_id).catch(
-        // The room has heard of it by then.
-        afterLostAnswer(
-          async () => store.answeredNegotiationId === asked.negotiation_id || undefined,
-        ),
+        onceHeardInRoom(() => store.answeredNegotiationId === asked.negotiation_id),
       )
       showToast(texts.done, texts.kind)
       void useUserStore().updateBalance()
