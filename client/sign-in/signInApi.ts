@@ -14,7 +14,7 @@ export interface SignInResult {
 }
 
 export const loginByMobile = (body: MobileWithCode, options?: RequestOptions) =>
-  request.post<SignInResult>('/user/mobileLogin', body, options)
+  request.post<SignInResult>('/user/mobileLogin', body, { ...options, isChange: false })
 
 export const loginByPassword = (body: PasswordLoginBody, options?: RequestOptions) =>
-  request.post<SignInResult>('/user/login', body, options)
+  request.post<SignInResult>('/user/login', body, { ...options, isChange: false })

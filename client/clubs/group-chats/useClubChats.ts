@@ -6,6 +6,7 @@ import {
   normalizeGroupChat,
   stripGroupPrefix,
 } from '@/client/core/api/groupChat'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { showToast } from '@/client/core/http/toast'
 import { openMessageWindowFor } from '@/client/core/im/messageWindow'
@@ -32,6 +33,7 @@ export function useClubChats(clubId: Ref<number>) {
     loading.value = false
   }
 
+  onFailedChange(load)
   watch(
     clubId,
     () => {

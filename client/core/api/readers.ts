@@ -17,6 +17,10 @@ export type RawRecord = Record<string, unknown>
 export const readObject = (value: unknown): RawRecord | undefined =>
   isRecord(value) ? value : undefined
 
+/** What a call says of itself once it has worked, which may be nothing. */
+export const recordOf = <Answer extends object>(answer: Answer | null): Partial<Answer> =>
+  isRecord(answer) ? answer : {}
+
 export const readText = (value: unknown): string | undefined =>
   (typeof value === 'string' && value.trim()) || undefined
 

@@ -1,7 +1,7 @@
 import { type RequestOptions, request } from '../http/request'
 import type { PayParams } from './currency'
 import type { Paging } from './lists'
-import type { RawRecord } from './readers'
+import { type RawRecord, recordOf } from './readers'
 
 /** From which side the user's talent orders are listed. */
 export const TalentOrderRole = { BUYER: 'buyer', TALENT: 'talent' } as const
@@ -63,4 +63,6 @@ export const confirmOrderRenewal = (
   body: { renewal_id: number } & PayParams,
   options?: RequestOptions,
 ) =>
-  request.post<Partial<OrderNo> & { quantity?: number }>('/talent/confirmRenewOrder', body, options)
+  request
+    .post<OrderNo & { quantity: number }>('/talent/confirmRenewOrder', body, options)
+    .then(recordOf)

@@ -74,7 +74,7 @@ export interface UserPhoto {
 const isUserId = (id: unknown) => Number.isFinite(Number(id)) && Number(id) > 0
 
 export const requestSmsCode = (body: SmsCodeBody, options?: RequestOptions) =>
-  request.post('/user/sendSmsCode', body, options)
+  request.post('/user/sendSmsCode', body, { ...options, isChange: false })
 
 export async function getCurrentUserInfo(options?: RequestOptions): Promise<UserInfo> {
   const user = await request.get<UserInfo>('/user/userinfo', options)

@@ -17,17 +17,17 @@ interface InRoom {
 const ask = <Result = unknown>(path: string, query: InRoom, options?: RequestOptions) =>
   request.get<Result>(path, { ...options, params: query })
 
-/** Calls that only pass on what they get. */
+/** Calls that only pass on what they get. Rooms and seats are read anew all the time. */
 const send =
   <Body extends InRoom, Result = unknown>(path: string) =>
   (body: Body, options?: RequestOptions) =>
-    request.post<Result>(path, body, options)
+    request.post<Result>(path, body, { ...options, isChange: false })
 
 /** Calls that change the mic seats answer how they are now. */
 const changeMic =
   <Body extends InRoom>(path: string) =>
   (body: Body, options?: RequestOptions): Promise<MicState> =>
-    request.post(path, body, options).then(normalizeMicState)
+    request.post(path, body, { ...options, isChange: false }).then(normalizeMicState)
 
 export const getVoiceRoomInfo = (query: InRoom, options?: RequestOptions) =>
   ask<VoiceRoomInfo>('/voice/roomInfo', query, options)

@@ -6,6 +6,7 @@ export const realAuthRequiredCode = 2001
 /** What a failure says that came without words. */
 export const unexplained = '请求失败'
 export const networkFailure = '网络异常，请检查网络连接'
+const lostChange = '网络异常，操作可能已生效，请核对后再试'
 
 interface Details {
   data?: unknown
@@ -40,12 +41,14 @@ export const isRefusedByServer = (failure: unknown): boolean =>
 export const isSessionInvalid = ({ code, status }: ApiError) =>
   status === 401 || code === sessionInvalidCode
 
-export function toApiError(thrown: unknown): ApiError {
+/** `isChange`: the request was to change something, and may have, if it got no answer. */
+export function toApiError(thrown: unknown, { isChange = false } = {}): ApiError {
   if (isApiError(thrown)) return thrown
   if (isAxiosError(thrown)) {
     const status = thrown.response?.status
     const envelope = readEnvelope(thrown.response?.data)
-    const message = envelope?.msg || transportText(thrown)
+    const isLost = isChange && !thrown.response && thrown.code !== 'ERR_CANCELED'
+    const message = envelope?.msg || (isLost ? lostChange : transportText(thrown))
     return new ApiError(envelope?.code ?? status ?? -1, message, { data: envelope?.data, status })
   }
   if (thrown instanceof Error) return new ApiError(-1, thrown.message || unexplained)
@@ -61,6 +64,8 @@ export function getRequestErrorMessage(error: unknown, fallback = unexplained): 
   }
   const envelope = readEnvelope(error)
   if (envelope) return envelope.msg || fallback
+  // An answer in which something was missing: its words are for programmers.
+  if (error instanceof TypeError) return fallback
   return (error instanceof Error && error.message) || fallback
 }
 

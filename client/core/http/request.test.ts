@@ -213,6 +213,18 @@ test('a silent server and one that is away fail with a sentence, no status and c
   expect(away).toMatchObject({ code: -1, message: '网络异常，请检查网络连接' })
 })
 
+test('a change without an answer may have been made, and says so; no news is a success', async () => {
+  const page = await openPage()
+  answer = { silent: true }
+  const options = { timeout: 30, silent: true }
+  await expect(page.request.post('/a', {}, options)).rejects.toThrow('操作可能已生效')
+  const reading = page.request.post('/a', {}, { ...options, isChange: false })
+  await expect(reading).rejects.toThrow('请求超时')
+
+  answer = { status: 204, text: '' }
+  await expect(page.request.post('/a')).resolves.toBeNull()
+})
+
 test('a refusal without words says that the request failed, whatever the fallback', async () => {
   const page = await openPage()
   answer = { body: { code: 7, msg: '', data: null } }

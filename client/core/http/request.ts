@@ -10,6 +10,7 @@ import {
 } from './apiError'
 import { getAuthToken, untilSignedIn } from './authToken'
 import { readEnvelope } from './envelope'
+import { tellFailedChange } from './failedChange'
 import { logFailedCall } from './failureLog'
 import { openRealAuthGate, reportSessionLost } from './hooks'
 import { showToast } from './toast'
@@ -36,6 +37,8 @@ export interface RequestOptions {
   skipAuth?: boolean
   /** The body is returned as it came. */
   raw?: boolean
+  /** false for one that only reads, signs in or says where the user is: nobody has to look after it. */
+  isChange?: boolean
 }
 
 interface Call extends RequestOptions {
@@ -76,11 +79,13 @@ async function send<Result>(call: Call): Promise<Result> {
     })
     return (call.raw ? answer.data : unwrap(answer.data)) as Result
   } catch (thrown) {
-    const error = toApiError(thrown)
+    const error = toApiError(thrown, { isChange: isChange(call) })
     handleFailure(call, error)
     throw error
   }
 }
+
+const isChange = ({ method, isChange = method !== 'get' }: Call) => isChange
 
 function identification({ skipAuth }: RequestOptions) {
   const token = !skipAuth && getAuthToken()
@@ -94,6 +99,7 @@ function identification({ skipAuth }: RequestOptions) {
 
 /** What isn't JSON comes from a gateway or a hotel's network, or was cut short: no success. */
 function readJson(text: string, _headers: unknown, status = 0): unknown {
+  if (status === 204) return null
   try {
     return JSON.parse(text)
   } catch {
@@ -114,6 +120,7 @@ function unwrap(body: unknown): unknown {
 function handleFailure(call: Call, error: ApiError): void {
   const { silent, skipErrorToast, skipApiFailureLog = silent } = call
   if (isSessionInvalid(error)) reportSessionLost()
+  else if (isChange(call)) void tellFailedChange()
   if (!skipApiFailureLog) logFailedCall(call, error)
   if (error.code === realAuthRequiredCode) openRealAuthGate(error)
   else if (!silent && !skipErrorToast) showToast(error.message, 'error')

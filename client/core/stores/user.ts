@@ -15,6 +15,7 @@ import {
   type UserBalance,
 } from '../api/user'
 import type { UserInfo } from '../api/userRecords'
+import { onFailedChange } from '../http/failedChange'
 import type { RequestOptions } from '../http/request'
 import { createLogger } from '../log/logger'
 import { endSession, type LogoutReason } from '../session/endSession'
@@ -56,6 +57,12 @@ export const useUserStore = defineStore('user', () => {
 
   /** Where it fails, screens go on showing the balance that they have. */
   const updateBalance = (): Promise<void> => refreshBalance({ silent: true }).catch(() => undefined)
+
+  onFailedChange(async () => {
+    if (!profile.value) return
+    void updateBalance()
+    await refreshProfile({ silent: true }).catch(() => undefined)
+  })
 
   async function refreshLevelInfo(options?: RequestOptions): Promise<void> {
     levelInfo.value = await getLevelInfo(options)

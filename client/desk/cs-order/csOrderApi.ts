@@ -6,6 +6,7 @@ import {
   type RawRecord,
   readNumber,
   readObject,
+  recordOf,
   textsOf,
 } from '@/client/core/api/readers'
 import { talentNickname } from '@/client/core/api/talent'
@@ -124,7 +125,7 @@ export const placeCsOrderWithCoupon = (
 ) => request.post<Partial<OrderNo>>('/talent/csPlaceOrderByCoupon', body, options)
 
 export const createCsRequest = (body: CreateCsRequestBody, options?: RequestOptions) =>
-  request.post<Partial<CreateRequestResult>>('/talent/csCreateRequest', body, options)
+  request.post<CreateRequestResult>('/talent/csCreateRequest', body, options).then(recordOf)
 
 export const selectCsRequestTalents = (body: SelectCsTalentsBody, options?: RequestOptions) =>
   request.post<Partial<OrderNo>>('/talent/csSelectTalents', body, options)
@@ -137,25 +138,27 @@ export interface CsTransferResult {
 }
 
 export const transferCsOrder = (body: TransferCsOrderBody, options?: RequestOptions) =>
-  request.post<CsTransferResult>('/talent/csTransferOrder', body, options)
+  request.post<CsTransferResult>('/talent/csTransferOrder', body, options).then(recordOf)
 
 /** Renews for the buyer, who then pays by `confirmOrderRenewal`. */
 export const renewCsOrder = (body: OrderNo & { quantity: number }, options?: RequestOptions) =>
-  request.post<{ quantity?: number; unit?: string }>('/talent/csRenewOrder', body, options)
+  request
+    .post<{ quantity: number; unit: string }>('/talent/csRenewOrder', body, options)
+    .then(recordOf)
 
 export const endCsOrder = (body: OrderNo, options?: RequestOptions) =>
   request.post('/talent/csEndOrder', body, options)
 
 export const cancelCsOrder = (body: OrderNo, options?: RequestOptions) =>
-  request.post<{ refunded?: boolean; pay_price?: number }>('/talent/csCancelOrder', body, options)
+  request
+    .post<{ refunded: boolean; pay_price: number }>('/talent/csCancelOrder', body, options)
+    .then(recordOf)
 
 /** `status` is "processed" when the request had been handled before. */
 export const cancelCsRequest = (body: { request_id: number }, options?: RequestOptions) =>
-  request.post<{ status?: string; transfer_reverted?: boolean }>(
-    '/talent/csCancelRequest',
-    body,
-    options,
-  )
+  request
+    .post<{ status: string; transfer_reverted: boolean }>('/talent/csCancelRequest', body, options)
+    .then(recordOf)
 
 export type ServiceTalent = NonNullable<ReturnType<typeof toServiceTalent>>
 /** A talent who offers a certain service. */

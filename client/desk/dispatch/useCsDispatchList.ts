@@ -1,5 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { getCsOrderList, getCsRequestList } from '../cs-order/csOrderApi'
@@ -80,6 +81,8 @@ export function useCsDispatchList(clubId: () => number, size = 20) {
     loading.value = false
     loadedAt.value = Date.now()
   }
+
+  onFailedChange(load)
 
   /** Lists something else: no card of the old list may stand there until it comes. */
   function restart(): void {

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { type RawRecord, readPositiveInteger, toFiniteNumber } from '@/client/core/api/readers'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { getRequestErrorMessage, type RequestOptions, showToast } from '@/client/core/http/request'
 import { isSameNumericUid } from '@/client/core/im/ids'
 import { createLogger } from '@/client/core/log/logger'
@@ -100,6 +101,10 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
       if (own === session) loading.value = false
     }
   }
+
+  onFailedChange(async () => {
+    if (loaded.value && isGrabbing()) await load({ silent: true })
+  })
 
   /** Finds what the hall didn't tell, and answers how much that was. */
   async function reconcilePoll(): Promise<number> {

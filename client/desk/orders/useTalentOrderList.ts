@@ -9,6 +9,7 @@ import {
   TalentOrderRole,
 } from '@/client/core/api/talentOrder'
 import { useEnterOrderRoom } from '@/client/core/dialogs/useEnterOrderRoom'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { showToast } from '@/client/core/http/request'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
@@ -65,6 +66,8 @@ export function useTalentOrderList() {
     const rows = await read().catch(() => undefined)
     if (rows && started === newestSilentLoad) orders.value = rows
   }
+
+  onFailedChange(silentLoad)
 
   watch(activeRole, () => {
     // Cards of the other side would offer the wrong actions.

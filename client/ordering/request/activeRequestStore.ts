@@ -15,6 +15,7 @@ import {
   type TalentRequest,
   toTalentRequest,
 } from '@/client/core/api/talentRequest'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { isApiError } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
 import { singleFlight } from '@/client/core/session/singleFlight'
@@ -66,6 +67,8 @@ export const useActiveRequestStore = defineStore('activeRequest', () => {
     if (own) startTracking(own)
     else stopTracking()
   }
+
+  onFailedChange(bootstrap)
 
   function consumeIfMatch(requestId: number): void {
     if (requestId > 0) consume(requestId, '需求终态事件，消费全局卡片')

@@ -367,7 +367,9 @@ test.each([
     details.mockResolvedValue({ ...open, status })
     throw failure
   })
-  await Promise.all([flow.confirmSelectTalents(), flow.confirmSelectTalents()])
+  const paying = [flow.confirmSelectTalents(), flow.confirmSelectTalents()]
+  await passed(6000)
+  await Promise.all(paying)
   expect([toasts(), flow.pageMode.value]).toEqual([told, mode])
   expect(flow.successOrderNo.value).toBe(order_no)
   expect(selectRequestTalents).toHaveBeenCalledOnce()
@@ -415,8 +417,10 @@ test('nobody pays a price that is not shown yet', async () => {
   // The price may be raised all the same.
   vi.mocked(addRequestPrice).mockRejectedValue(offline)
   details.mockRejectedValueOnce(offline)
-  await flow.addPrice(10)
+  const raising = flow.addPrice(10)
+  await passed()
   expect(flow.canConfirmSelect.value).toBe(false)
-  await passed(3000)
+  await passed(6000)
+  await raising
   expect(flow.canConfirmSelect.value).toBe(true)
 })

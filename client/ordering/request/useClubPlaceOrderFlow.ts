@@ -1,7 +1,16 @@
 import { computed, ref, shallowRef, toValue } from 'vue'
 import type { PayParams } from '@/client/core/api/currency'
-import { type RawRecord, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
-import { requestIdOf, type TalentRequest } from '@/client/core/api/talentRequest'
+import {
+  numberOf,
+  type RawRecord,
+  readPositiveInteger,
+  trimmedText,
+} from '@/client/core/api/readers'
+import {
+  getTalentRequestDetail,
+  requestIdOf,
+  type TalentRequest,
+} from '@/client/core/api/talentRequest'
 import { type AcceptOrderHallHandlers, AcceptOrderHallOwner } from '@/client/core/hall/state'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
@@ -209,9 +218,15 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
     } else if (!addingPrice.value) {
       addingPrice.value = true
       const body = { request_id: currentRequestId.value, add_price: amount }
-      const raise = addRequestPrice(body, { silent: true })
+      const before = numberOf(requestDetail.value?.add_price)
+      const raise = addRequestPrice(body, { silent: true }).catch(
+        // Raised once more, it would be paid twice.
+        afterLostAnswer(async () => {
+          const { add_price } = await getTalentRequestDetail(body.request_id, { silent: true })
+          return numberOf(add_price) === before + amount ? true : undefined
+        }),
+      )
       await attempt(raise, { done: '加价成功', failed: '加价失败' })
-      // The price may be raised although the answer is lost.
       await raised.refreshPrice()
       addingPrice.value = false
     }

@@ -36,4 +36,7 @@ export const getMyCoupons = (query: Paging, options?: RequestOptions) =>
 export const getUsableCoupons = (
   body: { uid: number; club_id: number; type: CouponType; pay_amount?: number },
   options?: RequestOptions,
-) => request.post('/coupon/userCoupons', body, options).then(toList(toUserCoupon))
+) =>
+  request
+    .post('/coupon/userCoupons', body, { ...options, isChange: false })
+    .then(toList(toUserCoupon))

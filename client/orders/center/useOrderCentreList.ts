@@ -3,6 +3,7 @@ import { computed, type Ref, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { readNumber, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
 import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
 import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
 import { firstOrderDetail } from '@/client/ordering/domain/orderRecords'
@@ -112,6 +113,8 @@ export function useOrderCentreList({
     const waiting = items.value.filter(awaitsOrderRoom).slice(0, maxProbes)
     await Promise.all(waiting.map((row) => probe(row, started)))
   }
+
+  onFailedChange(silentRefresh)
 
   async function probe(row: ListedOrder, started: number): Promise<void> {
     const quiet = { silent: true, skipErrorToast: true }

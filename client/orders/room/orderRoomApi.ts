@@ -1,12 +1,15 @@
 import type { PayParams } from '@/client/core/api/currency'
 import { toRows } from '@/client/core/api/lists'
-import { type RawRecord, readPositiveInteger, textsOf } from '@/client/core/api/readers'
+import { type RawRecord, readPositiveInteger, recordOf, textsOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 export const renewOrder = (
   body: { order_no: string; quantity: number } & PayParams,
   options?: RequestOptions,
-) => request.post<{ pay_price?: number; quantity?: number }>('/talent/renewOrder', body, options)
+) =>
+  request
+    .post<{ pay_price: number; quantity: number }>('/talent/renewOrder', body, options)
+    .then(recordOf)
 
 export const createRefundNegotiation = (
   body: { order_no: string; content: string; refund_amount: number },

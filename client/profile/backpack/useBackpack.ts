@@ -1,4 +1,5 @@
 import { ref, shallowRef, watch } from 'vue'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { showToast } from '@/client/core/http/toast'
 import { getMyCoupons, type UserCoupon } from '@/client/ordering/vouchers/couponApi'
@@ -54,6 +55,8 @@ export function useBackpack() {
     }
     loading.value = false
   }
+
+  onFailedChange(refresh)
 
   function loadBackpack(): Promise<void> {
     loading.value = true

@@ -3,6 +3,7 @@ import { isAuditPassed } from '@/client/core/api/mediaAudit'
 import { setProfileCover, type UserPhoto } from '@/client/core/api/user'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { attempt } from '@/client/core/http/attempt'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
@@ -25,6 +26,8 @@ export function usePhotoWall() {
     photos.value = answer.list
     loading.value = false
   }
+
+  onFailedChange(load)
 
   async function upload(): Promise<void> {
     try {

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { type BankCard, deleteBankCards, getBankCards } from '@/client/core/api/user'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { attempt } from '@/client/core/http/attempt'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 
 const quiet = { silent: true }
@@ -19,6 +20,8 @@ export function useBankCards() {
     cards.value = answer
     loading.value = false
   }
+
+  onFailedChange(load)
 
   async function remove({ id, bank_name }: BankCard): Promise<void> {
     const confirmed = await showAppConfirm({

@@ -49,14 +49,18 @@ export const resumeScreenShare = (room_id: string, options?: RequestOptions) =>
 
 /** Renews the lease. */
 export const heartbeatScreenShare = (room_id: string, options?: RequestOptions) =>
-  request.post('/screen/share/heartbeat', { room_id }, options).then((answer) => ({
-    room_id: idText(readObject(answer)?.room_id) || room_id,
-    remain_seconds: remainSecondsOf(answer),
-  }))
+  request
+    .post('/screen/share/heartbeat', { room_id }, { ...options, isChange: false })
+    .then((answer) => ({
+      room_id: idText(readObject(answer)?.room_id) || room_id,
+      remain_seconds: remainSecondsOf(answer),
+    }))
 
 /** Nothing is shared for now; the user keeps the room. */
 export const pauseScreenShare = (room_id: string, reason = 'paused', options?: RequestOptions) =>
-  request.post('/screen/share/pause', { room_id, reason }, options).then(flagOf('paused'))
+  request
+    .post('/screen/share/pause', { room_id, reason }, { ...options, isChange: false })
+    .then(flagOf('paused'))
 
 /** Ends the user's share on the server, for everybody who watches it. */
 export const stopScreenShareSession = (
@@ -79,11 +83,13 @@ export const getScreenRoomAudiences = (room_id: string, options?: RequestOptions
 /** Counts the user among a share's viewers, and answers how to enter its room. */
 export const joinScreenRoom = (room_id: string, options?: RequestOptions) =>
   request
-    .post('/screen/room/join', { room_id }, options)
+    .post('/screen/room/join', { room_id }, { ...options, isChange: false })
     .then(toRoom('join', toScreenShareJoinResult))
 
 export const leaveScreenRoom = (room_id: string, options?: RequestOptions) =>
-  request.post('/screen/room/leave', { room_id }, options).then(flagOf('left'))
+  request
+    .post('/screen/room/leave', { room_id }, { ...options, isChange: false })
+    .then(flagOf('left'))
 
 /** Ends somebody else's share, which managers of the channel may do. */
 export const forceStopScreenRoom = (room_id: string, options?: RequestOptions) =>
