@@ -38,6 +38,7 @@ test('a customer signs in by SMS code and is remembered until the session ends',
   await page.locator('[data-sonner-toast]', { hasText: '请先阅读并同意' }).waitFor()
   await page.getByRole('checkbox').check()
   await page.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByText('验证码已发送').waitFor()
   await page.getByLabel('验证码', { exact: true }).fill(code)
   await picture(page, 'sign-in')
   await page.getByRole('button', { name: '登录/注册' }).click()

@@ -18,16 +18,17 @@ const call = async (path: string, body?: object, token = '') => {
 
 const mobile = '13800000001'
 
-test('a captcha ticket and an SMS code are each good for one use', async () => {
+test('a captcha ticket is good for one use, the printed SMS code for any', async () => {
   const { ticket, randstr } = await (await fetch(`${platform.url}/captcha/outcome`)).json()
   const proof = { mobile, captcha_ticket: ticket, captcha_randstr: randstr }
   expect(await call('/user/sendSmsCode', proof)).toMatchObject({ code: 0 })
   expect(await call('/user/sendSmsCode', proof)).toMatchObject({ code: 1, data: null })
 
   const code = platform.control.accounts()[0]?.code
+  await call('/user/mobileLogin', { mobile, code })
   const { data } = await call('/user/mobileLogin', { mobile, code })
   expect(await call('/user/userinfo', undefined, data.token)).toMatchObject({ data: { mobile } })
-  expect(await call('/user/mobileLogin', { mobile, code })).toMatchObject({ code: 1 })
+  expect(await call('/user/mobileLogin', { mobile, code: `${code}0` })).toMatchObject({ code: 1 })
 })
 
 test('a revoked or forged token ends in code 100', async () => {

@@ -1,6 +1,6 @@
 import { type Calls, Refusal } from '../api/call'
 import { qrCodeOf } from '../outside/qrCodes'
-import { useSmsCode } from '../sign-in/codes'
+import { checkSmsCode } from '../sign-in/codes'
 import { levelOf } from './levels'
 import { hobbies, ownProfileOf, profileOf } from './profile'
 import type { User } from './records'
@@ -104,7 +104,7 @@ export const profileCalls: Calls = {
     const mobile = input.text('mobile')
     const isTaken = [...world.accounts.values()].some((other) => other.mobile === mobile)
     if (isTaken) throw new Refusal('该手机号已被使用')
-    useSmsCode(world, mobile, input.text('code'))
+    checkSmsCode(mobile, input.text('code'))
     Object.assign(account, { mobile, country_code: input.text('country_code') })
   },
 

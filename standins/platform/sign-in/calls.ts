@@ -2,7 +2,7 @@ import { type Calls, type Input, open, Refusal } from '../api/call'
 import { issueToken } from '../credentials'
 import { addPerson } from '../people/seed'
 import type { World } from '../world'
-import { sendSmsCode, useSmsCode } from './codes'
+import { checkSmsCode, sendSmsCode } from './codes'
 
 export const signInCalls: Calls = {
   'POST /user/sendSmsCode': open(({ world, input, uid }) => {
@@ -13,7 +13,7 @@ export const signInCalls: Calls = {
 
   'POST /user/mobileLogin': open(({ world, input }) => {
     const mobile = input.text('mobile')
-    useSmsCode(world, mobile, input.text('code'))
+    checkSmsCode(mobile, input.text('code'))
     const uid = uidOfMobile(world, mobile) ?? register(world, mobile)
     return { token: issueToken(world, uid) }
   }),

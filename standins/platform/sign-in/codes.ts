@@ -1,7 +1,7 @@
 import { Refusal } from '../api/call'
 import type { World } from '../world'
 
-/** Fixed for each mobile number, so that a developer can sign in without a phone. */
+/** Fixed for each mobile number and always good, so that a developer signs in without a phone. */
 export const smsCodeOf = (mobile: string) => String((Number(mobile) % 899_981) + 100_000)
 
 export function sendSmsCode({ smsCodes }: World, mobile: string) {
@@ -9,7 +9,6 @@ export function sendSmsCode({ smsCodes }: World, mobile: string) {
   smsCodes.set(mobile, smsCodeOf(mobile))
 }
 
-export function useSmsCode({ smsCodes }: World, mobile: string, code: string) {
-  if (!code || smsCodes.get(mobile) !== code) throw new Refusal('验证码错误或已过期')
-  smsCodes.delete(mobile)
+export function checkSmsCode(mobile: string, code: string) {
+  if (code !== smsCodeOf(mobile)) throw new Refusal('验证码错误或已过期')
 }

@@ -1,5 +1,5 @@
 export const initialSignIn = () => ({
-  /** SMS codes on their way, by mobile number; each is good for one use. */
+  /** SMS codes that were sent, by mobile number. */
   smsCodes: new Map<string, string>(),
 })
 
