@@ -96,7 +96,7 @@ export default defineConfig({
         },
       },
       // The linter finds import circles too, but none that lead through a component.
-      checks: { circularDependency: true },
+      checks: { circularDependency: true, bundlerTimings: false },
       onLog(level, log, report) {
         if (log.code !== 'CIRCULAR_DEPENDENCY') report(level, log)
         else if (!log.ids?.some((id) => id.includes('node_modules'))) throw new Error(log.message)

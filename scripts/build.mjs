@@ -55,6 +55,7 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
         sourcemap: true,
         rolldownOptions: {
           input: here(input),
+          checks: { bundlerTimings: false },
           output: {
             entryFileNames: 'index.mjs',
             // Beside the entry, for modules look for files from the place where they are.
@@ -81,6 +82,7 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
             'build/Release/trtc': here('standins/trtc-sdk/nativeModule.ts'),
             defineTypes: here('standins/trtc-sdk/defineTypes.ts'),
           },
+          checks: { bundlerTimings: false },
           output: { format: 'cjs', entryFileNames: '[name].cjs', paths: installedPlace },
         },
       },

@@ -33,6 +33,7 @@ export const buildBridgeScript = ({ entry, outDir, local, define, alias }) =>
       lib: { entry, formats: [local ? 'iife' : 'cjs'], name: 'bridge' },
       rolldownOptions: {
         external: local ? [] : ['electron'],
+        checks: { bundlerTimings: false },
         // As "index.js" it would count as a module, which the framework can't load here.
         output: { entryFileNames: 'index.cjs' },
       },

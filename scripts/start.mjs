@@ -31,6 +31,7 @@ await startClient(running ?? (await buildAndStartPlatform()))
 
 async function buildAndStartPlatform() {
   setUp()
+  console.log('Building the client, which may take half a minute …')
   const { buildClient } = await import('./build.mjs')
   await buildClient()
   mkdirSync(local, { recursive: true })
