@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
-import { mkdirSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { findChromium } from '@/scripts/chromium.mjs'
@@ -68,7 +68,7 @@ class Chromium extends EventEmitter<{
 
   private async launch(): Promise<DevToolsPipe> {
     const port = await startLoopback()
-    mkdirSync(userDataFolder(), { recursive: true })
+    prepareProfile()
     const child = spawn(program(), [profileArgument(), ...launchArguments(port)], {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
       // Ctrl+C in a terminal is for the desktop process, which has a quit to go through first.
@@ -133,7 +133,17 @@ const permissions = [
 ]
 
 const pipeArgument = '--remote-debugging-pipe'
-const profileArgument = () => `--user-data-dir=${join(userDataFolder(), 'chromium')}`
+const profileFolder = () => join(userDataFolder(), 'chromium')
+const profileArgument = () => `--user-data-dir=${profileFolder()}`
+
+/** No switch keeps Chromium from offering to translate the sign-in window. */
+function prepareProfile(): void {
+  const folder = join(profileFolder(), 'Default')
+  const preferences = join(folder, 'Preferences')
+  if (existsSync(preferences)) return
+  mkdirSync(folder, { recursive: true })
+  writeFileSync(preferences, JSON.stringify({ translate: { enabled: false } }))
+}
 
 const displayArguments = [
   // A new window stands small in a corner until it's told its place, or that it's hidden.

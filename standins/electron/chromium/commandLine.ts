@@ -8,7 +8,6 @@ const unwanted = [
   // Services of a browser that the client isn't; some of them cost a process of their own.
   'LocalNetworkAccessChecks',
   'MediaRouter',
-  'Translate',
   'WebUIOmniboxAimPopup',
   'WebUIOmniboxFullPopup',
   'WebUIOmniboxPopup',
