@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { eventually } from '@/standins/eventually'
 import { chromium } from './chromium/chromium'
 import {
+  dropFile,
   newWindow,
   openWindow,
   prepareWindows,
@@ -162,6 +163,18 @@ test('a window that is refused asks for nothing, and its opener works on', async
   await run(window, `open(${address}); open(${address}, '_blank', 'noopener')`)
   await eventually(async () => expect(await countPages()).toBe(pages))
   expect(outside.asked).not.toContain('/refused')
+})
+
+test('a file that is dropped on a window is not opened, not even by a field', async () => {
+  const window = await openWindow({ show: true })
+  await run(
+    window,
+    `globalThis.events = []
+    ondrop = ondragleave = ({ type }) => events.push(type)
+    document.body.innerHTML = '<textarea style="position: fixed; inset: 0">'`,
+  )
+  await dropFile(window)
+  await eventually(async () => expect(await run(window, 'return events')).toEqual(['dragleave']))
 })
 
 test('a key that the desktop process takes never reaches the page', async () => {

@@ -1,4 +1,5 @@
 import './page/displayMedia'
+import './page/drops'
 import './page/focus'
 import './page/keys'
 import './page/title'

@@ -54,10 +54,23 @@ export async function startOutsidePage() {
   return { address: `http://127.0.0.1:${port}`, asked, stop: () => server.close() }
 }
 
+const pageOf = (window: BrowserWindow) =>
+  (window as unknown as { webContents: WebContents }).webContents.page
+
 /** Presses and releases a key in the window's page, as the user's keyboard would. */
 export async function pressKey(window: BrowserWindow, key: string, modifiers = 0): Promise<void> {
-  const { page } = (window as unknown as { webContents: WebContents }).webContents
+  const page = await pageOf(window)
   for (const type of ['rawKeyDown', 'keyUp']) {
-    await (await page).send('Input.dispatchKeyEvent', { type, key, code: key, modifiers })
+    await page.send('Input.dispatchKeyEvent', { type, key, code: key, modifiers })
+  }
+}
+
+/** Drops a file into the middle of the window's page. */
+export async function dropFile(window: BrowserWindow): Promise<void> {
+  const page = await pageOf(window)
+  const [width = 0, height = 0] = window.getSize()
+  const data = { items: [], files: [file], dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop']) {
+    await page.send('Input.dispatchDragEvent', { type, x: width / 2, y: height / 2, data })
   }
 }
