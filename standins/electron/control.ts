@@ -1,4 +1,5 @@
 import { BrowserWindow } from './browserWindow'
+import { clipboardTypes } from './clipboard'
 import { pressShortcut } from './globalShortcut'
 import { clickNotification } from './notification'
 import { powerMonitor } from './powerMonitor'
@@ -42,7 +43,7 @@ export const control = {
 
   /** Addresses, files and folders that were handed to the system. */
   opened: () => system.opened,
-  clipboardTypes: () => system.clipboard.flatMap(({ types }) => types),
+  clipboardTypes,
 }
 
 export type Control = typeof control

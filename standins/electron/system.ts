@@ -47,5 +47,4 @@ export const system = {
   /** What was handed to the system: addresses, files and folders. */
   opened: [] as string[],
   notifications: [] as Array<{ title: string; body: string }>,
-  clipboard: [] as Electron.ClipboardItem[],
 }

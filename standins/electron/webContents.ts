@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { existsSync } from 'node:fs'
 import type * as Electron from 'electron'
 import { chromium, hasDisplay } from './chromium/chromium'
+import { evaluate } from './chromium/evaluate'
 import { Navigation } from './chromium/Navigation'
 import { LoadError } from './chromium/netErrors'
 import { blankPage, type Target } from './chromium/targets'
@@ -120,13 +121,7 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
   }
 
   async executeJavaScript(code: string): Promise<unknown> {
-    const page = await this.page
-    const { result, exceptionDetails } = await page.send<{
-      result: { value: unknown }
-      exceptionDetails?: { exception?: { description?: string } }
-    }>('Runtime.evaluate', { expression: code, awaitPromise: true, returnByValue: true })
-    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description)
-    return result.value
+    return evaluate(await this.page, code)
   }
 
   downloadURL(url: string): void {

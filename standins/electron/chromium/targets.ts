@@ -21,8 +21,8 @@ export const blankPage = hasDisplay ? `${clientOrigin}/blank` : 'about:blank'
 
 interface Wanted {
   url: string
-  width: number
-  height: number
+  width?: number
+  height?: number
   /** A page that works for the others and that nobody will ever see. */
   neverShown: boolean
 }

@@ -24,7 +24,7 @@ export const photo = ({ origin }: World, name: string): Body => ({
   type: 'TIMImageElem',
   payload: {
     imageInfoArray: [
-      { type: 1, url: `${origin}/images/scene/${name}.webp`, width: 960, height: 540 },
+      { type: 1, url: `${origin}/images/scene/${name}.png`, width: 960, height: 540 },
     ],
   },
 })
