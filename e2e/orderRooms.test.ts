@@ -204,3 +204,16 @@ test('the order is completed in the room that was entered last', async () => {
   await isAt('orders')
   await until('the room to be left', async () => isGone())
 })
+
+test('nobody takes an order that was cancelled for completed', async () => {
+  await enter(customerPage, other)
+  await entered()
+  const { token } = platform.control.signIn({ uid: accountOf(platform, 'customer service').uid })
+  await fetch(`${platform.url}/api/talent/csCancelOrder`, {
+    method: 'POST',
+    headers: { 'x-token': token },
+    body: JSON.stringify({ order_no: other.order_no }),
+  })
+  await customerPage.getByText('已离开频道').waitFor()
+  await isAt('orders')
+})

@@ -1,7 +1,7 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { roleIn } from '../clubs/rules'
 import { askToRenew } from '../orders/confirmations'
-import { endOrderRoom } from '../orders/orderRooms'
+import { closeOrderRoom } from '../orders/orderRooms'
 import type { Order } from '../orders/records'
 import { cancelOrder, finishOrder, gameOrders, listPriceOf, orderAt } from '../orders/rules'
 import { accountOf, userOf } from '../people/rules'
@@ -129,7 +129,7 @@ export const deskCalls: Calls = {
   'POST /talent/csCancelOrder': (call) => {
     const order = ownOrder(call)
     cancelOrder(call.world, order, 4)
-    endOrderRoom(call.world, order)
+    closeOrderRoom(call.world, order)
     return { refunded: order.status === 5, pay_price: order.pay_price }
   },
 

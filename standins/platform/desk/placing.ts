@@ -1,7 +1,7 @@
 import { type Input, type MemberCall, Refusal } from '../api/call'
 import { announceOrder } from '../orders/announceOrder'
 import { askToConfirm } from '../orders/confirmations'
-import { endOrderRoom } from '../orders/orderRooms'
+import { closeOrderRoom } from '../orders/orderRooms'
 import type { Order } from '../orders/records'
 import { addOrder, startService } from '../orders/rules'
 import { accountOf } from '../people/rules'
@@ -62,7 +62,7 @@ export function handOver({ world, input }: MemberCall, order: Order, talent_uids
   })
   const { order_no: transfer_to } = next
   Object.assign(order, { status: 7, talent_status: 4, transfer_to, pending_renewal: null })
-  endOrderRoom(world, order)
+  closeOrderRoom(world, order)
   startService(world, next)
   announceOrder(world, next)
   return { order_no: transfer_to }

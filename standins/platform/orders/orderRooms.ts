@@ -1,4 +1,4 @@
-import { addRoom } from '../rooms/rules'
+import { addRoom, removeMember } from '../rooms/rules'
 import { tellRoom } from '../rooms/signals'
 import { serviceOf } from '../services/rules'
 import type { World } from '../world'
@@ -29,10 +29,18 @@ export function openOrderRoomSoon(world: World, order: Order) {
   }, world.roomOpeningMs).unref()
 }
 
-/** Everybody is sent away, and nobody gets in again. */
+/** The order is completed: everybody leaves, and nobody gets in again. */
 export function endOrderRoom(world: World, { room_id, order_no }: Order) {
   const room = world.rooms.get(room_id)
   if (!room) return
   room.admitted.clear()
   tellRoom(world, room, 'order_completed', { order_no })
+}
+
+/** The order is cancelled or goes to others, so nobody may hear that it's completed. */
+export function closeOrderRoom(world: World, { room_id }: Order) {
+  const room = world.rooms.get(room_id)
+  if (!room) return
+  room.admitted.clear()
+  for (const uid of room.members.keys()) removeMember(world, room, uid, { reason: 'trtc' })
 }

@@ -52,7 +52,7 @@ export function removeMember(
   world: World,
   room: Room,
   uid: number,
-  why: { reason: 'leave' | 'kick' | 'offline'; is_kick?: 1 },
+  why: { reason: 'leave' | 'kick' | 'offline' | 'trtc'; is_kick?: 1 },
 ) {
   if (!room.members.delete(uid)) return
   tellOfMember(world, room, uid, 'member_leave', why)
