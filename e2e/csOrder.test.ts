@@ -90,13 +90,15 @@ test('whoever goes on with another request sees who takes that one', async () =>
   await call(talent, 'cancelAccept', { request_id: request?.id })
   await dialog('确认选人下单').waitFor({ state: 'hidden' })
 
+  await call(10001, 'addPrice', { request_id: request?.id, add_price: 10 })
   await call(talent, 'acceptRequest', { request_id: request?.id })
   await button('选择达人').click()
   await button('选人下单').click()
   await page.getByLabel('星野辰 单价').fill('31.5')
+  await dialog('确认选人下单').getByText('总价 82 钻石').waitFor()
   await button('确认选人下单').click()
   await page.getByText('代客发单成功，等待老板确认').waitFor()
-  expect(order()).toMatchObject({ uid: 10001, status: 6, quantity: 2, prices: [31] })
+  expect(order()).toMatchObject({ uid: 10001, status: 6, quantity: 2, prices: [41] })
   await dialog('代客发单').waitFor({ state: 'hidden' })
 })
 

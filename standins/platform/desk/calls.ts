@@ -78,7 +78,7 @@ export const deskCalls: Calls = {
     const { world, input } = call
     const request = openRequest(world, input)
     ownClub(call, request.club_id)
-    const { coupon_id, add_price, transfer_from_order_no } = request
+    const { coupon_id, service_id, unit_price, add_price, transfer_from_order_no } = request
     const details = orderFrom(world, request, input)
     const origin = world.orders.get(transfer_from_order_no)
     const answer = origin
@@ -87,7 +87,8 @@ export const deskCalls: Calls = {
         addUnpaid(
           call,
           { ...details, coupon_id, talent_status: 1 },
-          (uid) => add_price + priceOf(world, uid, request.service_id),
+          (uid) => priceOf(world, uid, service_id) || unit_price,
+          add_price,
         )
     endRequest(world, request, 1)
     return answer
@@ -152,7 +153,7 @@ function placeOrder(call: MemberCall) {
   return addUnpaid(
     call,
     { ...wishes, uid, talent_uids, price: unit_price || price },
-    (talent) => unit_price || priceOf(world, talent, wishes.service_id),
+    (talent) => unit_price || priceOf(world, talent, wishes.service_id) || price,
   )
 }
 

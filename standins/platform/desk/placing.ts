@@ -11,18 +11,22 @@ import type { World } from '../world'
 
 type Unpaid = Omit<Parameters<typeof addOrder>[1], 'pay_price'>
 
-/** An order that its customer has yet to pay; prices that were agreed on win over the usual ones. */
+/**
+ * An order that its customer has yet to pay. Prices that were agreed on win over the usual ones; what
+ * the customer added comes on top of either.
+ */
 export function addUnpaid(
   call: MemberCall,
   details: Unpaid,
   usualPriceOf: (uid: number) => number,
+  add_price = 0,
 ) {
   const { world, input, uid: cs_uid } = call
   const { uid, service_id, talent_uids, coupon_id } = details
   if (coupon_id) checkVoucher(world, { uid, coupon_id, service_id })
   const agreed = amountsIn(input, 'unit_prices', 'unit_price')
   const prices = talent_uids.map((talent) =>
-    coupon_id ? 0 : (agreed.get(talent) ?? (usualPriceOf(talent) || details.price)),
+    coupon_id ? 0 : (agreed.get(talent) ?? usualPriceOf(talent)) + add_price,
   )
   const unpaid = { pay_price: 0, status: 6, pay_time: '' }
   const order = addOrder(world, { ...details, ...unpaid, prices, cs_uid })
