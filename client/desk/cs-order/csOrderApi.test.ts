@@ -33,6 +33,7 @@ test('customer service finds a buyer and talents', async () => {
 
 test('an order that the buyer has confirmed is renewed, moved and ended', async () => {
   const { order_no = '' } = await cs.placeCsOrder({ ...wish, talent_uids })
+  expect(platform.world.notifications[0]).toMatchObject({ uid: customer, jump_id: order_no })
   as(customer)
   await confirmCsOrder({ order_no, ...buildPayParams() })
   as(talent)

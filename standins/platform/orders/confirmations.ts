@@ -1,6 +1,7 @@
 import { post } from '../messaging/delivery'
 import { serviceOf, unitOf } from '../services/rules'
 import type { World } from '../world'
+import { notifyOfOrder } from './announceOrder'
 import type { Order } from './records'
 import { listPriceOf } from './rules'
 
@@ -11,7 +12,7 @@ export function askToConfirm(world: World, order: Order, channel = 0) {
     quantity,
     amount: listPriceOf(order),
   })
-  post(world, { uid: order.uid, signal, text: '客服已为您代下单，请确认并支付' })
+  askBuyer(world, order, '客服已为您代下单，请确认并支付', signal)
   const group = world.rooms.get(channel)?.im_group_id
   if (group) post(world, { group, signal })
 }
@@ -21,8 +22,11 @@ export function askToRenew(world: World, order: Order) {
   if (!pending_renewal) return
   const { renewal_id, ...renewal } = pending_renewal
   const signal = signalOf(world, order, 'cs_order_renew_confirm', renewal, { renewal_id })
-  post(world, { uid: order.uid, signal, text: '客服已为您的订单发起续单，请确认并支付' })
+  askBuyer(world, order, '客服已为您的订单发起续单，请确认并支付', signal)
 }
+
+const askBuyer = (world: World, order: Order, title: string, signal: object) =>
+  notifyOfOrder(world, order, { uid: order.uid, title, status: '待支付' }, signal)
 
 function signalOf(
   world: World,
