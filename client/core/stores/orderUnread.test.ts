@@ -33,10 +33,17 @@ test.each([
   expect(orderList).toHaveBeenCalledTimes(2)
 })
 
-test('a failed recount shows none', async () => {
+test('a failed recount keeps the count, and what was counted before rings no more', async () => {
   const store = useOrderUnreadStore()
   store.setCount(3)
   orderList.mockRejectedValue(new Error('offline'))
   await store.refreshPendingAcceptCount()
-  expect(store.count).toBe(0)
+  expect(store.count).toBe(3)
+
+  store.clearBadge()
+  await store.refreshPendingAcceptCount()
+  orderList.mockImplementation(async ({ status }) => ({ total: status === 0 ? 3 : 0, list: [] }))
+  await store.refreshPendingAcceptCount()
+  expect(store.count).toBe(3)
+  expect(playOrderSound).not.toHaveBeenCalled()
 })

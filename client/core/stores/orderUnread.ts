@@ -31,12 +31,12 @@ export const useOrderUnreadStore = defineStore('orderUnread', () => {
       ])
       setCount(waiting + underWay, options)
     } catch {
-      setCount(0, options)
+      // A count that fell to none would sound as if new orders had come with the next one.
     }
   })
 
   function clearBadge(): void {
-    setCount(0, { silent: true })
+    rawCount.value = 0
     void refreshPendingAcceptCount({ silent: true })
   }
 
