@@ -5,12 +5,13 @@ import { showToast } from '../http/toast'
  * shows. `readAgain` brings the newest; where it fails, nothing may be paid, so its failure is thrown.
  */
 export async function isPriceAsShown(
-  shown: () => number,
+  shown: () => number | string,
   readAgain: () => Promise<unknown>,
+  changed = '价格有变动，请确认后再下单',
 ): Promise<boolean> {
   const agreed = shown()
   await readAgain()
   const isSame = shown() === agreed
-  if (!isSame) showToast('价格有变动，请确认后再下单', 'warning')
+  if (!isSame) showToast(changed, 'warning')
   return isSame
 }

@@ -51,6 +51,21 @@ test('pages come until the area scrolls, then as the end comes near', async () =
   expect(fetchPage).toHaveBeenCalledTimes(3)
 })
 
+test('a refresh keeps the rows until the new ones come, and where they don’t', async () => {
+  const fetchPage = vi.fn(async () => [1, 2])
+  const { items, refresh } = openList(600, { fetchPage })
+  expect(await refresh()).toBe(true)
+  fetchPage.mockRejectedValueOnce(new Error('offline'))
+  expect(await refresh()).toBe(false)
+  expect(items.value).toEqual([1, 2])
+
+  fetchPage.mockResolvedValueOnce([0, 1, 2])
+  const refreshing = refresh()
+  expect(items.value).toEqual([1, 2])
+  await refreshing
+  expect(items.value).toEqual([0, 1, 2])
+})
+
 test('an area that is not shown loads only what it is asked for', async () => {
   const fetchPage = vi.fn(async (page: number) => rows(page))
   const { reset } = openList(0, { fetchPage })

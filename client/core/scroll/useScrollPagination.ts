@@ -37,7 +37,7 @@ export function useScrollPagination<Row>(options: Options<Row>) {
     try {
       const answer = await fetchPage(nextPage, pageSize)
       if (started !== generation) return
-      take(Array.isArray(answer) ? { list: answer, received: answer.length } : answer)
+      take(answer)
     } catch {
       if (started !== generation) return
       failed.value = true
@@ -47,7 +47,8 @@ export function useScrollPagination<Row>(options: Options<Row>) {
     loadWhenNear()
   }
 
-  function take({ list, received }: { list: Row[]; received: number }) {
+  function take(page: Page<Row>) {
+    const { list, received } = Array.isArray(page) ? { list: page, received: page.length } : page
     items.value = [...items.value, ...withoutRepeated(list)]
     const total = totalRef?.value
     noMore.value = total == null ? received < pageSize : nextPage * pageSize >= total
@@ -79,17 +80,39 @@ export function useScrollPagination<Row>(options: Options<Row>) {
     loading.value = false
   }
 
-  async function reset(): Promise<void> {
+  function clear() {
     invalidateInFlight()
     items.value = []
     nextPage = 1
     noMore.value = false
     failed.value = false
+  }
+
+  async function reset(): Promise<void> {
+    clear()
     await loadPage()
+  }
+
+  /** Like `reset`, but the rows stay until the new ones are there. Answers whether they came. */
+  async function refresh(): Promise<boolean> {
+    if (items.value.length === 0) {
+      await reset()
+      return !failed.value
+    }
+    invalidateInFlight()
+    const started = generation
+    const answer = await fetchPage(1, pageSize).catch(() => undefined)
+    if (started !== generation) return true
+    if (!answer) return false
+    clear()
+    take(answer)
+    await nextTick()
+    loadWhenNear()
+    return true
   }
 
   useEventListener(area, 'scroll', loadWhenNear, { passive: true })
   useResizeObserver(area, loadWhenNear)
 
-  return { items, loading, noMore, failed, loadPage, reset, invalidateInFlight }
+  return { items, loading, noMore, failed, loadPage, reset, refresh, invalidateInFlight }
 }

@@ -19,7 +19,8 @@ export const useAppStore = defineStore('app', () => {
 
   async function refreshSiteConfig(options?: RequestOptions): Promise<SiteConfig> {
     const fresh = await getSiteConfig(options)
-    siteConfig.value = fresh
+    // An empty answer changes none of the rates.
+    siteConfig.value = fresh ?? siteConfig.value
     return fresh
   }
 

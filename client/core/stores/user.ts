@@ -154,7 +154,8 @@ function newestOf<Value>(record: Ref<Value | null>) {
   return async (reading: Promise<Value>): Promise<Value> => {
     const turn = ++reads
     const fresh = await reading
-    if (turn > newest) {
+    // An empty answer is no news: whoever pays would be told that they have nothing.
+    if (turn > newest && fresh) {
       newest = turn
       record.value = fresh
     }

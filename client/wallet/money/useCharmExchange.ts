@@ -3,11 +3,20 @@ import { DIAMOND, formatNumber } from '@/client/core/api/currency'
 import { numberOf } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { sendRecorded } from '@/client/core/payment/sendRecorded'
 import { useAppStore } from '@/client/core/stores/app'
 import { useUserStore } from '@/client/core/stores/user'
 import { parseRate, wholePart } from './amounts'
 import { useCharmSpending } from './useCharmSpending'
-import { type ExchangePackage, exchangeCharm, getExchangePackages } from './walletApi'
+import {
+  type ExchangePackage,
+  exchangeCharm,
+  getExchangePackages,
+  getWalletLog,
+  type WalletLogEntry,
+} from './walletApi'
+
+const quiet = { silent: true, skipErrorToast: true }
 
 /** Turns charm coins into diamonds. */
 export function useCharmExchange(onExchanged: () => void) {
@@ -34,34 +43,51 @@ export function useCharmExchange(onExchanged: () => void) {
     spending.show()
     loading.value = true
     try {
-      const answer = await latest(readPackages())
-      if (!answer) return
-      spending.packages.value = answer.list
+      const reading = Promise.all([readOffers(), user.refreshBalance(quiet)])
+      if (!(await latest(reading))) return
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '兑换套餐加载失败'), 'error')
     }
     loading.value = false
   }
 
-  async function readPackages() {
-    await user.refreshBalance({ silent: true, skipErrorToast: true })
-    return getExchangePackages({ silent: true })
+  async function readOffers(): Promise<void> {
+    const [{ list }] = await Promise.all([
+      getExchangePackages({ silent: true }),
+      app.refreshSiteConfig(quiet),
+    ])
+    spending.packages.value = list
   }
 
   async function exchange(): Promise<void> {
     const answer = await exchangeCharm(spending.body.value, { skipErrorToast: true })
-    const { zs = 0, spend_zs = 0 } = user.balance ?? {}
+    const { zs = 0, ml = 0, spend_zs = 0 } = user.balance ?? {}
     user.balance = {
       spend_zs,
-      zs: numberOf(answer?.zs_balance) || zs,
-      ml: numberOf(answer?.ml_balance),
+      zs: numberOf(answer.zs_balance) || zs,
+      ml: numberOf(answer.ml_balance, ml),
     }
   }
 
   async function submitCharmExchange(): Promise<void> {
     if (!allowed.value) return
-    const texts = { done: '兑换成功', failed: '兑换失败' }
-    if (await spending.spend(exchange, texts)) onExchanged()
+    const coins = spending.coins.value
+    const charmLog = {
+      read: async () => (await getWalletLog({ code: 'ml', page: 1, size: 20 }, quiet)).list,
+      // Entries have no number of their own.
+      keyOf: ({ created_at, amount, balance }: WalletLogEntry) =>
+        [created_at, amount, balance].join(' '),
+      isIt: ({ type, amount }: WalletLogEntry) =>
+        type !== 1 && Math.abs(numberOf(amount)) === coins,
+    }
+    const exchanged = await spending.spend({
+      worth: () => diamonds.value,
+      readAgain: readOffers,
+      pay: () => sendRecorded(exchange, charmLog),
+      done: '兑换成功',
+      failed: '兑换失败',
+    })
+    if (exchanged) onExchanged()
   }
 
   return { spending, loading, rate, diamonds, allowed, start, submitCharmExchange }

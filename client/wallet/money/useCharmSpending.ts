@@ -1,11 +1,21 @@
 import { computed, ref, shallowRef } from 'vue'
 import { CHARM, formatNumber } from '@/client/core/api/currency'
 import { numberOf } from '@/client/core/api/readers'
-import { attempt } from '@/client/core/http/attempt'
-import { payFromBalance } from '@/client/core/stores/payFromBalance'
+import { tellFailure } from '@/client/core/http/attempt'
+import { showToast } from '@/client/core/http/toast'
+import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
 import { useUserStore } from '@/client/core/stores/user'
 import { wholeCount } from './amounts'
 import type { CharmPackage } from './walletApi'
+
+interface Spending {
+  /** What the coins bring, by the rates and packages as they were read last. */
+  worth: () => number
+  readAgain: () => Promise<unknown>
+  pay: () => Promise<unknown>
+  done: string
+  failed: string
+}
 
 /** A dialog in which charm coins are spent: those of a package, or an amount of one's own choice. */
 export function useCharmSpending<Package extends CharmPackage>(worthOf: (one: Package) => string) {
@@ -54,19 +64,23 @@ export function useCharmSpending<Package extends CharmPackage>(worthOf: (one: Pa
   }
 
   /** Both dialogs stay as they are after a failure. */
-  async function spend(
-    action: () => Promise<unknown>,
-    texts: Parameters<typeof attempt>[1],
-  ): Promise<boolean> {
+  async function spend({ worth, readAgain, pay, done, failed }: Spending): Promise<boolean> {
     if (submitting.value) return false
     submitting.value = true
-    const spent = await attempt(payFromBalance('ml', coins.value, action()), texts)
-    submitting.value = false
-    if (spent) {
+    const shown = () => `${coins.value} ${worth()}`
+    try {
+      if (!(await isPriceAsShown(shown, readAgain, '兑换比例有变动，请确认后再提交'))) return false
+      await pay()
+      showToast(done, 'success')
       confirming.value = false
       open.value = false
+      return true
+    } catch (failure) {
+      tellFailure(failure, failed)
+      return false
+    } finally {
+      submitting.value = false
     }
-    return spent
   }
 
   return {

@@ -1,6 +1,7 @@
 import { type Ref, ref, watch } from 'vue'
 import { numberOf } from '@/client/core/api/readers'
 import { useRechargeDialog } from '@/client/core/dialogs/useRechargeDialog'
+import { showToast } from '@/client/core/http/toast'
 import { createLogger } from '@/client/core/log/logger'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
 import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
@@ -47,8 +48,8 @@ export function useWallet(areas: {
   async function refreshWalletSummary(): Promise<boolean> {
     if (refreshing.value) return true
     refreshing.value = true
-    // Without its rates nothing can be exchanged or withdrawn.
-    app.ensureSiteConfig().catch(() => undefined)
+    // Without its rates nothing can be exchanged or withdrawn, and they change.
+    app.refreshSiteConfig(quiet).catch(() => undefined)
     try {
       const [pending] = await Promise.all([
         getPendingSettlement(quiet).catch(() => undefined),
@@ -66,32 +67,33 @@ export function useWallet(areas: {
   }
 
   /** Withdrawals aren't read before somebody wants to see them. */
-  function reloadLists(): void {
-    void records.reset()
-    if (withdrawTabOpened) void withdrawals.reset()
-  }
+  const refreshWithdrawals = async () => !withdrawTabOpened || withdrawals.refresh()
 
   async function refresh(): Promise<void> {
-    if (await refreshWalletSummary()) reloadLists()
+    const isRead =
+      (await refreshWalletSummary()) &&
+      (await Promise.all([records.refresh(), refreshWithdrawals()])).every(Boolean)
+    if (!isRead) showToast('刷新失败，请稍后重试', 'error')
   }
 
   function showTab(chosen: typeof logTab.value): void {
     logTab.value = chosen
-    if (chosen === 'record') return void records.reset()
+    if (chosen === 'record') return void records.refresh()
     withdrawTabOpened = true
-    void withdrawals.reset()
+    void withdrawals.refresh()
   }
 
   function chooseCurrency(chosen: typeof selectedCurrency.value): void {
     if (chosen === selectedCurrency.value) return
     selectedCurrency.value = chosen
     if (chosen !== 'charm') logTab.value = 'record'
-    reloadLists()
+    void records.reset()
+    void refreshWithdrawals()
   }
 
   function showSpending(): void {
     void refreshWalletSummary()
-    void records.reset()
+    void records.refresh()
   }
 
   /** A withdrawal has a list of its own, besides the log. */
@@ -105,7 +107,7 @@ export function useWallet(areas: {
   watch(
     () => recharge.rechargeOpen,
     (open) => {
-      if (!open) void records.reset()
+      if (!open) void records.refresh()
     },
   )
 

@@ -1,17 +1,20 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { getBalance, getBankCards } from '@/client/core/api/user'
+import { getSiteConfig } from '@/client/core/api/site'
+import { type BankCard, getBalance, getBankCards } from '@/client/core/api/user'
 import { showToast } from '@/client/core/http/toast'
 import { useAppStore } from '@/client/core/stores/app'
 import { useWithdraw } from './useWithdraw'
 import * as api from './withdrawApi'
 
+vi.mock('@/client/core/api/site')
 vi.mock('@/client/core/api/user')
 vi.mock('@/client/core/http/toast')
 vi.mock('./withdrawApi', async (original) => ({
   ...(await original()),
   getContractStatus: vi.fn(),
   getWithdrawPackages: vi.fn(),
+  getWithdrawList: vi.fn(),
   applyWithdraw: vi.fn(),
 }))
 
@@ -26,7 +29,9 @@ const contract = (status: number, texts: Partial<api.ContractInfo> = {}) =>
 beforeEach(() => {
   vi.resetAllMocks()
   setActivePinia(createPinia())
+  vi.mocked(getSiteConfig).mockResolvedValue({ ml2rmb: '10' })
   useAppStore().siteConfig = { ml2rmb: '10' }
+  vi.mocked(api.getWithdrawList).mockResolvedValue({ list: [] })
   contract(6)
   vi.mocked(getBalance).mockResolvedValue({ zs: 0, ml: 105.7, spend_zs: 0 })
   vi.mocked(getBankCards).mockResolvedValue([])
@@ -88,4 +93,21 @@ test('the contract is asked for once at a time, until the dialog has what it nee
   expect(withdraw.checking.value).toBe(false)
   expect(withdraw.spending.open.value).toBe(true)
   expect(showToast).toHaveBeenCalledExactlyOnceWith('断网', 'error')
+})
+
+test('nothing leaves before the user’s cards are known, and the one bound last is chosen', async () => {
+  const cards = [5, 6, 7].map((id) => ({ id }) as BankCard)
+  vi.mocked(getBankCards).mockRejectedValueOnce(new Error('断网'))
+  await withdraw.startWithdraw()
+  withdraw.agreed.value = true
+  withdraw.spending.customAmount.value = '100'
+  expect(withdraw.allowed.value).toBe(false)
+
+  vi.mocked(getBankCards).mockResolvedValueOnce(cards.slice(0, 2))
+  await withdraw.reloadCards()
+  expect([withdraw.allowed.value, withdraw.cardId.value]).toEqual([true, 5])
+  vi.mocked(getBankCards).mockResolvedValueOnce(cards)
+  await withdraw.reloadCards()
+  await withdraw.submitWithdraw()
+  expect(vi.mocked(api.applyWithdraw).mock.lastCall?.[0]).toEqual({ bank_card_id: 7, amount: 100 })
 })

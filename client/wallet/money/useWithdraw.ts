@@ -4,6 +4,7 @@ import { type BankCard, getBankCards } from '@/client/core/api/user'
 import { attempt } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { sendRecorded } from '@/client/core/payment/sendRecorded'
 import { useAppStore } from '@/client/core/stores/app'
 import { useUserStore } from '@/client/core/stores/user'
 import { coinsOfWholeYuan, formatYuan, isWholeNumber, parseRate, wholeCount } from './amounts'
@@ -12,9 +13,11 @@ import {
   applyWithdraw,
   type ContractInfo,
   getContractStatus,
+  getWithdrawList,
   getWithdrawPackages,
   isContractSigned,
   type WithdrawPackage,
+  type WithdrawRecord,
 } from './withdrawApi'
 
 export const leastYuan = 10
@@ -32,8 +35,10 @@ export function useWithdraw(onApplied: () => void) {
   const checking = ref(false)
   const contract = shallowRef<ContractInfo>()
   const contractOpen = ref(false)
-  const cards = shallowRef<BankCard[]>([])
+  /** Undefined until they are known: a withdrawal mustn't leave without the user's card. */
+  const cards = shallowRef<BankCard[]>()
   const cardId = ref<number>()
+  const card = computed(() => cards.value?.find(({ id }) => id === cardId.value))
   const agreed = ref(false)
   const latest = latestOnly()
 
@@ -48,7 +53,9 @@ export function useWithdraw(onApplied: () => void) {
     return Math.round(yuan.value) < leastYuan ? `最低提现 ¥${leastYuan}` : ''
   })
   const allowed = computed(() =>
-    Boolean(rate.value && spending.affordable.value && !problem.value && agreed.value),
+    Boolean(
+      rate.value && spending.affordable.value && !problem.value && agreed.value && cards.value,
+    ),
   )
 
   async function startWithdraw(): Promise<void> {
@@ -75,25 +82,29 @@ export function useWithdraw(onApplied: () => void) {
   async function openWithdrawDialog(): Promise<void> {
     spending.show()
     agreed.value = false
-    takeCards([])
-    try {
-      await user.refreshBalance(quiet)
-      await Promise.all([loadPackages(), loadCards()])
-    } catch (failure) {
-      showToast(getRequestErrorMessage(failure, loadFailed), 'error')
-    }
+    cards.value = undefined
+    const loads = [user.refreshBalance(quiet), readOffers(), loadCards()]
+    await attempt(Promise.all(loads), { failed: loadFailed })
+    await Promise.allSettled(loads)
   }
 
-  async function loadPackages(): Promise<void> {
-    spending.packages.value = (await getWithdrawPackages({ silent: true })).list
+  async function readOffers(): Promise<void> {
+    const [{ list }] = await Promise.all([
+      getWithdrawPackages({ silent: true }),
+      app.refreshSiteConfig(quiet),
+    ])
+    spending.packages.value = list
   }
 
-  const loadCards = async () => takeCards(await getBankCards(quiet))
   const reloadCards = () => attempt(loadCards(), { failed: loadFailed })
 
-  function takeCards(list: BankCard[]): void {
-    cards.value = list.filter(({ id }) => id > 0)
-    cardId.value = cards.value[0]?.id
+  /** Chooses the card that has just been bound, if there is one. */
+  async function loadCards(): Promise<void> {
+    const known = cards.value
+    const list = (await getBankCards(quiet)).filter(({ id }) => id > 0)
+    const isKnown = (one: BankCard) => known?.some(({ id }) => id === one.id) ?? true
+    cards.value = list
+    cardId.value = (list.find((one) => !isKnown(one)) ?? card.value ?? list[0])?.id
   }
 
   function takeAll(): void {
@@ -103,10 +114,22 @@ export function useWithdraw(onApplied: () => void) {
 
   async function submitWithdraw(): Promise<void> {
     if (!allowed.value) return
-    const card = cardId.value ? { bank_card_id: Number(cardId.value) } : {}
-    const apply = () => applyWithdraw({ ...card, ...spending.body.value }, { skipErrorToast: true })
-    const texts = { done: '提现申请已提交', failed: '提现失败' }
-    if (await spending.spend(apply, texts)) onApplied()
+    const coins = spending.coins.value
+    const withdrawals = {
+      read: async () => (await getWithdrawList({ page: 1, size: 20 }, quiet)).list,
+      keyOf: ({ id }: WithdrawRecord) => id,
+      isIt: ({ ml_amount }: WithdrawRecord) => numberOf(ml_amount) === coins,
+    }
+    const to = card.value && { bank_card_id: Number(card.value.id) }
+    const apply = () => applyWithdraw({ ...to, ...spending.body.value }, { skipErrorToast: true })
+    const applied = await spending.spend({
+      worth: () => yuan.value,
+      readAgain: readOffers,
+      pay: () => sendRecorded(apply, withdrawals),
+      done: '提现申请已提交',
+      failed: '提现失败',
+    })
+    if (applied) onApplied()
   }
 
   return {
@@ -116,6 +139,7 @@ export function useWithdraw(onApplied: () => void) {
     contractOpen,
     cards,
     cardId,
+    card,
     agreed,
     rate,
     yuan,

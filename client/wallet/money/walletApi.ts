@@ -1,4 +1,5 @@
 import { type Paging, rowsIn } from '@/client/core/api/lists'
+import { recordOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 export interface CharmPackage {
@@ -34,7 +35,10 @@ export const getExchangePackages = (options?: RequestOptions) =>
 export const exchangeCharm = (
   body: { amount: number } | { package_id: number },
   options?: RequestOptions,
-) => request.post<{ zs_balance: number; ml_balance: number }>('/user/exchange', body, options)
+) =>
+  request
+    .post<{ zs_balance: number; ml_balance: number }>('/user/exchange', body, options)
+    .then(recordOf)
 
 export const getWalletLog = (query: { code: 'zs' | 'ml' } & Paging, options?: RequestOptions) =>
   request
