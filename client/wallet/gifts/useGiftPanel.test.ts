@@ -100,6 +100,32 @@ test('a gift whose answer gets lost is sent once more, by its key', async () => 
   expect(vi.mocked(showToast).mock.calls).toEqual([['赠送成功', 'success']])
 })
 
+test('a gift that may have been given keeps its key, until another one is wanted or refused', async () => {
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout'] })
+  const lost = new ApiError(-1, '请求超时')
+  const outcomes = [lost, lost, new ApiError(1, '对方已注销'), lost, lost]
+  const keys: string[] = []
+  vi.mocked(sendGift).mockImplementation(async ({ idempotency_key }) => {
+    if (keys.at(-1) !== idempotency_key) keys.push(idempotency_key)
+    throw outcome
+  })
+  const opening = choose({ kind: 'user', ...first })
+  await vi.runAllTimersAsync()
+  await opening
+  let outcome = lost
+  const tried: number[] = []
+  for (const [place, next] of outcomes.entries()) {
+    outcome = next
+    if (place === 4) panel.quantity = 2
+    const sent = panel.confirmAndSend()
+    await vi.runAllTimersAsync()
+    await sent
+    tried.push(keys.length)
+  }
+  vi.useRealTimers()
+  expect(tried).toEqual([1, 1, 1, 2, 3])
+})
+
 test('of two categories pressed quickly, the last one shows', async () => {
   await choose({ kind: 'user', ...first })
   const slow = new Promise<GiftCatalogItem[]>((resolve) => setTimeout(resolve, 5, []))

@@ -4,7 +4,7 @@ import { formatNumber, PayType } from '@/client/core/api/currency'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
 import { useUserStore } from '@/client/core/stores/user'
 import { randomId } from '@/shared/utils/requestId'
@@ -54,6 +54,8 @@ export const useGiftPanel = defineStore('giftPanel', () => {
   /** Rises with each gift that the user has sent. */
   const giftSentEpoch = ref(0)
   const lastGiftSentReceiverUid = ref<number | null>(null)
+  /** Without an answer it may have been given, so the same gift once more has to carry its key. */
+  let attempted = { gift: '', key: '' }
 
   const candidates = computed((): readonly GiftCandidate[] => {
     if (target.value?.kind !== 'room-all') return []
@@ -105,6 +107,7 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     selectedTargetUid.value = only && !others.length ? only.uid : null
     quantity.value = 1
     sending.value = false
+    attempted = { gift: '', key: '' }
     open.value = true
     loadShelf()
     void user.updateBalance()
@@ -133,13 +136,15 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     const gift = selectedGift.value
     if (!opening || !to || !gift) return
     if (insufficientBalance.value) return offerRecharge()
+    const wanted = [gift.gift_catalog_id, quantity.value, to.uid].join(' ')
+    if (attempted.gift !== wanted) attempted = { gift: wanted, key: randomId() }
     const order = {
       gift_catalog_id: gift.gift_catalog_id,
       quantity: quantity.value,
       pay_type: PayType.DIAMOND,
       receiver_uid: to.uid,
       room_id: readPositiveInteger(opening.roomId),
-      idempotency_key: randomId(),
+      idempotency_key: attempted.key,
     }
     const confirmed = await showAppConfirm({
       title: '确认赠送',
@@ -166,7 +171,10 @@ export const useGiftPanel = defineStore('giftPanel', () => {
       // By its key the server knows a gift that it has had before.
       await send().catch(afterLostAnswer(send))
     } catch (failure) {
-      if (isStillOpen()) sending.value = false
+      if (isStillOpen()) {
+        sending.value = false
+        if (isRefusedByServer(failure)) attempted = { gift: '', key: '' }
+      }
       const reason = getRequestErrorMessage(failure)
       if (tooFewDiamonds.test(reason)) return offerRecharge()
       showToast(reason, 'error')
