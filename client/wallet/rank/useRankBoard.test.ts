@@ -92,6 +92,16 @@ test('a late answer for the club before doesn’t fill the page of no club', asy
   expect(error.value).toBe('缺少俱乐部信息')
 })
 
+test('rows that can’t be refreshed stay, those of another board don’t', async () => {
+  const { rows, error, load, choosePeriod } = await open()
+  vi.mocked(getPlatformRank).mockRejectedValue(new Error('断网'))
+  await load()
+  expect([rows.value.length, error.value]).toEqual([1, ''])
+  choosePeriod('week')
+  await flushPromises()
+  expect([rows.value.length, error.value]).toEqual([0, '断网'])
+})
+
 test('boards under repair are asked for again by hand', async () => {
   vi.mocked(getRankConfig).mockResolvedValueOnce(toRankConfig({ ranking_enabled: false }))
   const ranks = await open()

@@ -28,6 +28,12 @@ export function useRankBoard(props: { clubId?: number }) {
     () => scope.value === 'platform' && board.value.supportsGameFilter === true,
   )
 
+  const choice = computed(() =>
+    [props.clubId, board.value.board, period.value, gameId.value].join(),
+  )
+  /** Whose rows are shown. */
+  let shownChoice: string | undefined
+
   const rows = shallowRef<RankListItem[]>([])
   const myRank = shallowRef<MyRankInfo>()
   /** Goes with the rows: until those of a newly chosen board come, the former ones stay. */
@@ -47,6 +53,7 @@ export function useRankBoard(props: { clubId?: number }) {
   }
 
   async function load(): Promise<void> {
+    const chosen = choice.value
     loading.value = true
     error.value = ''
     try {
@@ -55,10 +62,15 @@ export function useRankBoard(props: { clubId?: number }) {
       rows.value = page.list
       myRank.value = page.myrank
       showsScore.value = !board.value.hidesScore
+      shownChoice = chosen
     } catch (failure) {
-      rows.value = []
-      myRank.value = undefined
-      error.value = getRequestErrorMessage(failure, '榜单加载失败')
+      // Rows that couldn't be refreshed stay; the request has told why.
+      if (chosen !== shownChoice) {
+        shownChoice = undefined
+        rows.value = []
+        myRank.value = undefined
+        error.value = getRequestErrorMessage(failure, '榜单加载失败')
+      }
     }
     loading.value = false
   }
@@ -123,6 +135,7 @@ export function useRankBoard(props: { clubId?: number }) {
     gameId,
     games,
     filtersGames,
+    choice,
     rows,
     myRank,
     showsScore,

@@ -16,11 +16,13 @@ const skus = [
   { sku_id: 'month', price: 30, duration_days: 30, user_state: 'purchasable' },
   { sku_id: 'ever', price: 60, user_state: 'owned' },
 ]
-const item = mapShopCatalogItem({ catalog_id: 'frame', name: '极光', skus })
+const raw = { catalog_id: 'frame', name: '极光', skus }
+const item = mapShopCatalogItem(raw)
 const onPurchased = vi.fn()
 
 function open({ diamondBalance = 60, userUid = 5 } = {}) {
-  const offer = reactive({ open: true, item, userUid, diamondBalance })
+  const readAgain = vi.fn(async () => {})
+  const offer = reactive({ open: true, item, userUid, diamondBalance, readAgain })
   return { offer, ...usePurchase(offer, onPurchased) }
 }
 
@@ -68,6 +70,19 @@ test('nothing is bought without a confirmation, beyond the balance, or twice at 
   offer.diamondBalance = 60
   await Promise.all([pay(), pay()])
   expect(purchaseShopItem).toHaveBeenCalledTimes(1)
+})
+
+test('nobody pays a price that has changed under the question', async () => {
+  const { offer, affordable, pay } = open()
+  offer.readAgain.mockImplementationOnce(async () => {
+    offer.item = mapShopCatalogItem({ ...raw, skus: [{ ...skus[1], price: 50 }] })
+  })
+  await pay()
+  expect(purchaseShopItem).not.toHaveBeenCalled()
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('价格有变动，请确认后再下单', 'warning')
+  expect(affordable.value).toBe(true)
+  await pay()
+  expect(purchaseShopItem).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -3,6 +3,7 @@ import { formatNumber, PayType } from '@/client/core/api/currency'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
 import { randomId } from '@/shared/utils/requestId'
 import {
   appearanceKindLabels,
@@ -18,6 +19,8 @@ interface PurchaseOffer {
   item?: ShopCatalogItem
   userUid: number
   diamondBalance: number
+  /** Brings the newest record of the item. */
+  readAgain: () => Promise<unknown>
 }
 
 export const skuLabel = ({ name, durationDays }: CatalogSku): string =>
@@ -65,6 +68,7 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
     }
     submitting.value = true
     try {
+      if (!(await isPriceAsShown(() => sku.value?.price ?? 0, offer.readAgain))) return
       const purchase = {
         skuId: bought,
         quantity: 1,
@@ -78,8 +82,9 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
       onPurchased()
     } catch (failure) {
       showToast(`购买失败：${getRequestErrorMessage(failure)}`, 'error')
+    } finally {
+      submitting.value = false
     }
-    submitting.value = false
   }
 
   function successText(isWorn: boolean): string {

@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { mapShopCatalogItem } from './records'
+import { mapShopCatalogItem, type ShopCatalogItem } from './records'
 import { getShopCatalog, getShopCategories } from './shopApi'
 import { useShopCatalog } from './useShopCatalog'
 
@@ -33,6 +33,24 @@ test('further pages add what is new, until all are there', async () => {
   expect(listed.value.items.map(({ catalogId }) => catalogId)).toEqual(['a', 'b', 'c'])
   await loadMore()
   expect(hasMore.value).toBe(false)
+})
+
+test('an item is read again in its place, and the pages after it stay', async () => {
+  vi.mocked(getShopCatalog)
+    .mockResolvedValueOnce(page(1, 'a', 'b'))
+    .mockResolvedValueOnce(page(2, 'c'))
+  const { listed, loadMore, refreshItem } = useShopCatalog()
+  await flushPromises()
+  await loadMore()
+  const owned = { ...page(1, 'b').items[0], userState: 'owned' } as ShopCatalogItem
+  vi.mocked(getShopCatalog).mockResolvedValueOnce({ ...page(1), items: [owned] })
+  await refreshItem('b')
+  const states = listed.value.items.map(({ catalogId, userState }) => [catalogId, userState])
+  expect(states).toEqual([
+    ['a', 'locked'],
+    ['b', 'owned'],
+    ['c', 'locked'],
+  ])
 })
 
 test('another kind drops the category and whatever was still on its way', async () => {

@@ -26,10 +26,13 @@ export function useShopCatalog() {
   const chosenKind = computed(() => (kind.value === 'all' ? undefined : kind.value))
   const hasMore = computed(() => listed.value.page * listed.value.pageSize < listed.value.total)
 
-  async function readPage(page: number) {
+  const askForPage = (page: number) => {
     const categoryId = readNumber(category.value)
-    const query = { kind: chosenKind.value, categoryId, page, pageSize }
-    const answer = await latestPage(getShopCatalog(query, quiet))
+    return getShopCatalog({ kind: chosenKind.value, categoryId, page, pageSize }, quiet)
+  }
+
+  async function readPage(page: number) {
+    const answer = await latestPage(askForPage(page))
     return answer && { ...answer, pageSize: answer.pageSize || pageSize }
   }
 
@@ -70,6 +73,17 @@ export function useShopCatalog() {
     loadingMore.value = false
   }
 
+  /** Reads an item again, which is only to be had with its page. Everything keeps its place. */
+  async function refreshItem(catalogId: string): Promise<void> {
+    for (let page = 1; page <= listed.value.page; page += 1) {
+      const { items } = await askForPage(page)
+      const fresh = new Map(items.map((item) => [item.catalogId, item]))
+      const updated = listed.value.items.map((item) => fresh.get(item.catalogId) ?? item)
+      listed.value = { ...listed.value, items: updated }
+      if (fresh.has(catalogId)) return
+    }
+  }
+
   function chooseKind(chosen: typeof kind.value): void {
     kind.value = chosen
     category.value = 'all'
@@ -97,6 +111,7 @@ export function useShopCatalog() {
     error,
     load,
     loadMore,
+    refreshItem,
     chooseKind,
     chooseCategory,
   }
