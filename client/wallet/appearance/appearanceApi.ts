@@ -5,19 +5,22 @@ import { mapEquipped, mapInventoryItem, mapItemPage, mapPublishedItem } from './
 
 const toEquipped = (answer: unknown) => ({ equipped: mapEquipped(readObject(answer)?.equipped) })
 
+/** Where the answer doesn't say what is worn now, it has to be asked for. */
+const toChange = (answer: unknown) =>
+  readObject(answer)?.equipped ? toEquipped(answer) : undefined
+
 export const getEquippedAppearance = (options?: RequestOptions) =>
   request.get('/user/appearance', options).then(toEquipped)
 
 export const equipAppearanceItem = (
   { kind, catalogId }: { kind: AppearanceKind; catalogId: string },
   options?: RequestOptions,
-) =>
-  request.post('/user/appearance/equip', { kind, catalog_id: catalogId }, options).then(toEquipped)
+) => request.post('/user/appearance/equip', { kind, catalog_id: catalogId }, options).then(toChange)
 
 export const unequipAppearanceItem = (
   { kind }: { kind: AppearanceKind },
   options?: RequestOptions,
-) => request.post('/user/appearance/unequip', { kind }, options).then(toEquipped)
+) => request.post('/user/appearance/unequip', { kind }, options).then(toChange)
 
 export const getPublishedCatalog = (options?: RequestOptions) =>
   request.get('/catalog/published', { ...options, skipAuth: true }).then((answer) => {

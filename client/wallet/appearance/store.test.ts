@@ -72,3 +72,12 @@ test('the frame just put on stays on, however slow the start was', async () => {
   await vi.runAllTimersAsync()
   expect(store.equippedAvatarFrame).toMatchObject({ name: '极光', staticUrl: 'static' })
 })
+
+test('a change that answers nothing takes nothing off', async () => {
+  vi.mocked(getEquippedAppearance).mockResolvedValue(wearing('f'))
+  vi.mocked(equipAppearanceItem).mockResolvedValue(undefined)
+  await store.refresh()
+  await store.equipAppearance('chatBubble', 'b')
+  expect(store.equippedAvatarFrame).toMatchObject({ name: '极光' })
+  expect(getEquippedAppearance).toHaveBeenCalledTimes(2)
+})

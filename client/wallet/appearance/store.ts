@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import type { RequestOptions } from '@/client/core/http/request'
 import {
@@ -17,6 +18,7 @@ export interface EquippedAvatarFrame extends PreviewUrls {
   name?: string
 }
 
+const quiet = { silent: true, skipErrorToast: true }
 const freshMs = 600_000
 
 /** What the user wears, and the catalogue in which everybody's frames and bubbles are looked up. */
@@ -58,12 +60,19 @@ export const useAppearanceStore = defineStore('appearance', () => {
     catalogId: string,
     options?: RequestOptions,
   ): Promise<void> {
-    keepChange(await equipAppearanceItem({ kind, catalogId }, options))
+    await takeChange(await equipAppearanceItem({ kind, catalogId }, options))
   }
 
   async function unequipAppearance(kind: AppearanceKind, options?: RequestOptions): Promise<void> {
-    keepChange(await unequipAppearanceItem({ kind }, options))
+    await takeChange(await unequipAppearanceItem({ kind }, options))
   }
+
+  async function takeChange(changed?: { equipped: EquippedAppearance }): Promise<void> {
+    if (changed) keepChange(changed)
+    else await refreshAppearance(quiet).catch(() => undefined)
+  }
+
+  onFailedChange(() => appearance.value && takeChange())
 
   async function readCatalog(options?: RequestOptions, heldVersion?: string): Promise<void> {
     const answer = await latestCatalog(getPublishedCatalog(options))
@@ -78,12 +87,10 @@ export const useAppearanceStore = defineStore('appearance', () => {
   const refreshPublishedCatalog = (options?: RequestOptions) => readCatalog(options)
 
   /** For whoever shows members. Never fails; all who ask while it reads share one answer. */
-  function ensurePublishedCatalogFresh(
-    { force, ...options }: RequestOptions & { force?: boolean } = {
-      silent: true,
-      skipErrorToast: true,
-    },
-  ): Promise<void> {
+  function ensurePublishedCatalogFresh({
+    force,
+    ...options
+  }: RequestOptions & { force?: boolean } = quiet): Promise<void> {
     if (freshening) return freshening
     const age = Date.now() - lastPublishedCatalogFetchedAt.value
     if (!force && age < freshMs) return Promise.resolve()
