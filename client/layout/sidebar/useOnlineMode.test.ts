@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getCurrentUserInfo, setOnlineMode } from '@/client/core/api/user'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
+import { ApiError } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { useOnlineMode } from './useOnlineMode'
@@ -29,7 +30,7 @@ test('one choice at a time, and none for the mode that holds', async () => {
 })
 
 test('a refused mode is told, and another try is free', async () => {
-  vi.mocked(setOnlineMode).mockRejectedValueOnce(new Error('操作太频繁'))
+  vi.mocked(setOnlineMode).mockRejectedValueOnce(new ApiError(1, '操作太频繁'))
   const { current, choose } = useOnlineMode()
   expect(await choose(1)).toBe(false)
   expect(current.value).toBe(0)

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { type OnlineMode, useUserStore } from '@/client/core/stores/user'
 
@@ -13,7 +14,8 @@ export function useOnlineMode() {
     if (applying.value !== undefined || mode === current.value) return false
     applying.value = mode
     try {
-      await user.updateOnlineMode(mode, { skipErrorToast: true })
+      const apply = () => user.updateOnlineMode(mode, { skipErrorToast: true }).then(() => true)
+      await apply().catch(afterLostAnswer(apply))
       showToast('在线状态已更新', 'success')
       return true
     } catch (failure) {

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import type { ClubInfo } from '@/client/core/api/club'
 import { rowsWithId } from '@/client/core/api/lists'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
@@ -28,6 +29,7 @@ export function useSidebarClubs() {
   const load = () => Promise.all(lists.map((list) => list.load()))
   void load()
   watch(() => useClubStore().followVersion, followed.load)
+  onFailedChange(followed.load)
 
   return { clubs, state, load }
 }

@@ -1,4 +1,4 @@
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { showToast } from '@/client/core/http/toast'
@@ -42,27 +42,30 @@ export function useBackpack() {
   const error = ref('')
   const latest = latestOnly()
 
-  /** What is shown stays until the answer is there. */
+  const isEmpty = computed(() => contents.value.items.length + contents.value.coupons.length === 0)
+
+  /** What is shown stays until the answer is there, and also where none comes. */
   async function refresh(): Promise<void> {
+    loading.value = true
     error.value = ''
     try {
       const read = await latest(readTab(tab.value))
       if (!read) return
       contents.value = read
     } catch (failure) {
-      contents.value = nothing
-      error.value = errorText(failure)
+      if (isEmpty.value) error.value = errorText(failure)
+      else showToast(`背包刷新失败：${errorText(failure)}`, 'error')
     }
     loading.value = false
   }
 
   onFailedChange(refresh)
 
-  function loadBackpack(): Promise<void> {
-    loading.value = true
-    return refresh()
+  function showTab(): void {
+    contents.value = nothing
+    void refresh()
   }
-  watch(tab, loadBackpack, { immediate: true })
+  watch(tab, showTab, { immediate: true })
 
   /** The item that is being put on or taken off. */
   const changingId = ref('')
@@ -88,5 +91,5 @@ export function useBackpack() {
     changingId.value = ''
   }
 
-  return { tab, contents, loading, error, loadBackpack, changingId, toggleBackpackEquip }
+  return { tab, contents, isEmpty, loading, error, refresh, changingId, toggleBackpackEquip }
 }

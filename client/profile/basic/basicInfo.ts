@@ -24,6 +24,13 @@ export const toBasicInfoForm = (profile?: UserInfo | null) => ({
   relationship: oneOf(EmotionStatus, profile?.emotion_status) ?? EmotionStatus.SINGLE,
 })
 
+/** What is new in a profile; whatever else is being typed stays. */
+export function changedFields(profile: UserInfo, former: UserInfo | null): Partial<BasicInfoForm> {
+  const known = Object.values(toBasicInfoForm(former)).map(String)
+  const fields = Object.entries(toBasicInfoForm(profile))
+  return Object.fromEntries(fields.filter(([, value], place) => String(value) !== known[place]))
+}
+
 /** What is empty is left out, and the server keeps what it has. */
 export const toChanges = (info: BasicInfoForm): UserInfoChanges => ({
   nickname: info.nickname.trim(),

@@ -4,7 +4,7 @@ import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
 import { saveProfile } from '../shared/changeProfile'
-import { toBasicInfoForm, toChanges } from './basicInfo'
+import { changedFields, toBasicInfoForm, toChanges } from './basicInfo'
 
 export function useBasicInfoForm() {
   const user = useUserStore()
@@ -15,8 +15,8 @@ export function useBasicInfoForm() {
   onMounted(() => user.refreshHobbies({ silent: true }).catch(() => undefined))
   watch(
     () => user.profile,
-    (profile) => {
-      if (profile) Object.assign(form, toBasicInfoForm(profile))
+    (profile, former) => {
+      if (profile) Object.assign(form, changedFields(profile, former))
     },
   )
 

@@ -2,6 +2,7 @@ import { whenever } from '@vueuse/core'
 import { storeToRefs } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { getUserInfoById, getUserPhotos } from '@/client/core/api/user'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { getImUserId } from '@/client/core/im/client'
 import { isSameNumericUid } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
@@ -42,6 +43,12 @@ export function useCardProfile() {
     },
     { immediate: true },
   )
+
+  onFailedChange(async () => {
+    const opening = payload.value
+    const fresh = opening && (await readVisibleProfile(opening.uid).catch(() => undefined))
+    if (fresh && payload.value === opening) profile.value = fresh
+  })
 
   const uid = computed(() => shown.value?.uid ?? 0)
   const name = computed(() => profile.value?.nickname || shown.value?.name || '用户')

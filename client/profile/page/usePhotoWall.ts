@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { isAuditPassed } from '@/client/core/api/mediaAudit'
 import { setProfileCover, type UserPhoto } from '@/client/core/api/user'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
@@ -12,6 +13,8 @@ import { addMyPhoto, deleteMyPhotos, getMyPhotos } from './photoApi'
 
 const quiet = { silent: true }
 
+const readPhotos = async () => (await getMyPhotos({ page: 1, size: 30 }, quiet)).list
+
 /** The photos on the user's page, also those whose audit still runs or has failed. */
 export function usePhotoWall() {
   const photos = ref<UserPhoto[]>([])
@@ -20,10 +23,10 @@ export function usePhotoWall() {
   const latest = latestOnly()
 
   async function load(): Promise<void> {
-    const reading = getMyPhotos({ page: 1, size: 30 }, quiet).catch(() => ({ list: [] }))
-    const answer = await latest(reading)
+    // Where they can't be read, those that are shown stay.
+    const answer = await latest(readPhotos().catch(() => photos.value))
     if (!answer) return
-    photos.value = answer.list
+    photos.value = answer
     loading.value = false
   }
 
@@ -33,7 +36,11 @@ export function usePhotoWall() {
     try {
       const picked = await pickAndUploadImage({ maxBytes: 5 * 1024 * 1024 })
       if (!picked) return
-      await addMyPhoto({ url: picked.url }, quiet)
+      const { url } = picked
+      await addMyPhoto({ url }, quiet).catch(
+        // Uploaded once more, it would stand there twice.
+        afterLostAnswer(async () => (await readPhotos()).find((photo) => photo.url === url)),
+      )
       showToast('相册照片已上传', 'success')
       await load()
     } catch (failure) {

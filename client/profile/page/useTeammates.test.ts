@@ -4,6 +4,7 @@ import { effectScope, ref } from 'vue'
 import { removeTeammate, type Teammate, toTeammate } from '@/client/core/api/talent'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
+import { tellFailedChange } from '@/client/core/http/failedChange'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { eventually } from '@/standins/eventually'
@@ -67,6 +68,15 @@ test('no teammate is skipped after removals, also of one that is removed while a
   await coming
   while (page.hasMore.value) await page.loadMore()
   expect(uids(page.teammates.value)).toEqual(uids(mates))
+})
+
+test('after a change that failed, the server’s list shows as far as it was read', async () => {
+  vi.stubGlobal('fetch', async () => undefined)
+  await page.loadMore()
+  mates.splice(3, 1)
+  await tellFailedChange()
+  await eventually(() => expect(uids(page.teammates.value)).toEqual(uids(mates.slice(0, 40))))
+  vi.unstubAllGlobals()
 })
 
 test('a switch that could not be saved goes back, whatever came meanwhile', async () => {

@@ -2,6 +2,8 @@ import { computed, ref, watch } from 'vue'
 import { removeTeammate, type Teammate } from '@/client/core/api/talent'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { attempt } from '@/client/core/http/attempt'
+import { onFailedChange } from '@/client/core/http/failedChange'
+import { latestOnly } from '@/client/core/http/latestOnly'
 import { useUserStore } from '@/client/core/stores/user'
 import { dedupeTeammates, getMyTeammates, setTeammateCooperation } from './teammateApi'
 
@@ -17,6 +19,7 @@ export function useTeammates(shown: () => boolean) {
   const hasMore = computed(() => user.hasClub && !finished.value)
   /** The teammate whose switch is being saved; one at a time. */
   const savingUid = ref(0)
+  const latest = latestOnly()
   /** How far the server's list has been read. */
   let rowsRead = 0
 
@@ -44,6 +47,19 @@ export function useTeammates(shown: () => boolean) {
     },
     { immediate: true },
   )
+
+  /** All that is shown, again. */
+  async function reload(): Promise<void> {
+    const pages = Array.from({ length: Math.ceil(rowsRead / size) }, (_, place) =>
+      getMyTeammates({ page: place + 1, size }, quiet),
+    )
+    const answers = await latest(Promise.all(pages).catch(() => undefined))
+    if (!answers?.length) return
+    teammates.value = dedupeTeammates(answers.flatMap(({ list }) => list))
+    rowsRead = pages.length * size
+    finished.value = (answers.at(-1)?.list.length ?? 0) < size
+  }
+  onFailedChange(reload)
 
   async function remove({ talent_id, talent_uid, nickname }: Teammate): Promise<void> {
     const confirmed = await showAppConfirm({

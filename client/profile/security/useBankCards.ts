@@ -15,7 +15,7 @@ export function useBankCards() {
 
   async function load(): Promise<void> {
     loading.value = true
-    const answer = await latest(getBankCards(quiet).catch(() => []))
+    const answer = await latest(getBankCards(quiet).catch(() => cards.value))
     if (!answer) return
     cards.value = answer
     loading.value = false

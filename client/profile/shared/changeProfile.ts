@@ -10,12 +10,17 @@ export async function changeProfile(
   texts: { done: string; failed: string },
 ): Promise<boolean> {
   const changed = await attempt(change, texts)
-  if (changed) void attempt(useUserStore().refreshProfile(quiet), { failed: texts.failed })
+  if (changed) void showChange()
   return changed
 }
 
-/** Ends when the form has been filled anew, which drops what is typed before. */
 export async function saveProfile(changes: UserInfoChanges): Promise<void> {
   await updateUserInfo(changes, quiet)
-  await useUserStore().refreshProfile(quiet)
+  await showChange()
 }
+
+/** The change has been made, whatever becomes of the reading. */
+const showChange = () =>
+  useUserStore()
+    .refreshProfile(quiet)
+    .catch(() => undefined)
