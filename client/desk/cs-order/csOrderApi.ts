@@ -117,18 +117,18 @@ export async function searchCsBuyers(
 
 /** The order waits until the buyer confirms it by `confirmCsOrder`. */
 export const placeCsOrder = (body: PlaceCsOrderBody, options?: RequestOptions) =>
-  request.post<Partial<OrderNo>>('/talent/csPlaceOrder', body, options)
+  request.post<OrderNo>('/talent/csPlaceOrder', body, options).then(recordOf)
 
 export const placeCsOrderWithCoupon = (
   body: PlaceCsOrderBody & { coupon_id: number },
   options?: RequestOptions,
-) => request.post<Partial<OrderNo>>('/talent/csPlaceOrderByCoupon', body, options)
+) => request.post<OrderNo>('/talent/csPlaceOrderByCoupon', body, options).then(recordOf)
 
 export const createCsRequest = (body: CreateCsRequestBody, options?: RequestOptions) =>
   request.post<CreateRequestResult>('/talent/csCreateRequest', body, options).then(recordOf)
 
 export const selectCsRequestTalents = (body: SelectCsTalentsBody, options?: RequestOptions) =>
-  request.post<Partial<OrderNo>>('/talent/csSelectTalents', body, options)
+  request.post<OrderNo>('/talent/csSelectTalents', body, options).then(recordOf)
 
 /** The new request, or the new order of the chosen talents. */
 export interface CsTransferResult {

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getUnfinishedTalentRequests } from '@/client/core/api/talentRequest'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { CouponType, getUsableCoupons, type UserCoupon } from '@/client/ordering/vouchers/couponApi'
 import { usableCoupons } from '@/client/ordering/vouchers/couponRules'
@@ -40,6 +41,9 @@ export function useCsBuyer(clubId: number, fixedBuyer?: CsCustomerBrief) {
     )
     if (answer) publishBlock.value = answer
   }
+
+  // They may have published one meanwhile, which is why customer service was refused.
+  onFailedChange(checkPublishBlock)
 
   async function loadCoupons(uid: number): Promise<void> {
     answeredCoupons.value = []

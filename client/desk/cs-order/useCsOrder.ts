@@ -1,10 +1,11 @@
 import { whenever } from '@vueuse/core'
 import { computed, onScopeDispose, proxyRefs, type Ref, reactive, ref, watch } from 'vue'
-import { getTalentRequestList } from '@/client/core/api/talentRequest'
+import { getTalentRequestList, requestIdOf } from '@/client/core/api/talentRequest'
 import { AcceptOrderHallOwner } from '@/client/core/hall/state'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
+import { sendRecorded } from '@/client/core/payment/sendRecorded'
 import { TalentRequestStatus } from '@/client/ordering/domain/orderStatus'
 import { toNonNegativeIntOrEmpty } from '@/client/ordering/domain/quantities'
 import { hasBecomeOrder } from '@/client/ordering/request/orderOfRequest'
@@ -21,8 +22,8 @@ import {
   type TalentUnitPrice,
 } from './csOrderApi'
 import { findBuyerPendingRequest } from './findBuyerPendingRequest'
-import { findPlacedCsOrder } from './findPlacedCsOrder'
 import { buildCsSelectTalentsPayload, csOrderBody, csRequestBody } from './orderBodies'
+import { placedCsOrders } from './placedCsOrders'
 import { useCsBuyer } from './useCsBuyer'
 
 export interface CsOrderProps {
@@ -82,7 +83,10 @@ export function useCsOrder(
       pendingRequestId: () => resumed.initialWaitingRequestId ?? 0,
       loadPendingRequest: async () => (resumed.autoEnterWaiting ? findRequest() : null),
       async createRequest() {
-        const request = await createCsRequest(csRequestBody(wish(), couponId()), toldHere)
+        const answer = await createCsRequest(csRequestBody(wish(), couponId()), toldHere).catch(
+          afterLostAnswer(findPublished),
+        )
+        const request = answer.request_id ? answer : ((await findPublished()) ?? answer)
         if (request.request_id) onPublished(request.request_id)
         useOrderManageDrawer().bumpOrderManageDataVersion()
         return request
@@ -91,13 +95,13 @@ export function useCsOrder(
         const body = buildCsSelectTalentsPayload(choice)
         const result = await selectCsRequestTalents(body, toldHere).catch(
           afterLostAnswer(async () =>
-            (await hasBecomeOrder(choice.request_id)) ? null : undefined,
+            (await hasBecomeOrder(choice.request_id)) ? { order_no: '' } : undefined,
           ),
         )
         // Also when the dialog was closed meanwhile.
         showToast('代客发单成功，等待老板确认', 'success')
-        onPlaced(result?.order_no ?? '')
-        return result ?? {}
+        onPlaced(result.order_no ?? '')
+        return result
       },
       async onSelectSuccess() {
         open.value = false
@@ -110,6 +114,12 @@ export function useCsOrder(
       const query = { role: 'cs', status: TalentRequestStatus.PENDING, club_id: clubId } as const
       return getTalentRequestList({ ...query, page, size }, { silent: true })
     })
+
+  /** A customer has no more than one open. */
+  async function findPublished() {
+    const found = await findRequest()
+    return found ? { request_id: requestIdOf(found) } : undefined
+  }
 
   const chosen = ref<ServiceTalent[]>([])
   watch([() => customer.uid, () => order.form.serviceId, () => order.form.companionTypeId], () => {
@@ -126,13 +136,14 @@ export function useCsOrder(
     placing.value = true
     const body = csOrderBody(wish(), unitPrices, roomId)
     const coupon_id = couponId()
-    const sent = coupon_id
-      ? placeCsOrderWithCoupon({ ...body, coupon_id }, toldHere)
-      : placeCsOrder(body, toldHere)
+    const send = () =>
+      coupon_id
+        ? placeCsOrderWithCoupon({ ...body, coupon_id }, toldHere)
+        : placeCsOrder(body, toldHere)
     const isPlaced = await attempt(
-      sent
-        .catch(afterLostAnswer(() => findPlacedCsOrder(clubId, { ...body, coupon_id })))
-        .then((placed) => onPlaced(placed?.order_no ?? '')),
+      sendRecorded(send, placedCsOrders(clubId, { ...body, coupon_id })).then((placed) =>
+        onPlaced(placed.order_no ?? ''),
+      ),
       { done: '代下单成功，等待老板确认', failed: '代下单失败' },
     )
     placing.value = false

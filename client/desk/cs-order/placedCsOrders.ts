@@ -3,15 +3,16 @@ import type { CsOrder } from './csOrderRecords'
 
 type SentOrder = PlaceCsOrderBody & { coupon_id?: number }
 
-/** The order as the club's list has it. A second try would place another one. */
-export async function findPlacedCsOrder(
-  clubId: number,
-  sent: SentOrder,
-): Promise<CsOrder | undefined> {
-  const query = { club_id: clubId, keyword: `${sent.uid}` }
-  const { list } = await getCsOrderList(query, { silent: true })
-  return list?.find((order) => isAsSent(order, sent))
-}
+/** Where an order that customer service places is listed. */
+export const placedCsOrders = (clubId: number, sent: SentOrder) => ({
+  async read(): Promise<CsOrder[]> {
+    const query = { club_id: clubId, keyword: `${sent.uid}` }
+    const { list = [] } = await getCsOrderList(query, { silent: true })
+    return list
+  },
+  keyOf: ({ order_no }: CsOrder) => order_no,
+  isIt: (order: CsOrder) => isAsSent(order, sent),
+})
 
 function isAsSent(order: CsOrder, sent: SentOrder): boolean {
   const { unit_prices = [], quantity, coupon_id } = sent

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { request } from '@/client/core/http/request'
-import { findPlacedCsOrder } from './findPlacedCsOrder'
+import { placedCsOrders } from './placedCsOrders'
 
 const sent = {
   uid: 7,
@@ -26,7 +26,7 @@ test.each([
   'the order that was just placed is looked for, and one %s is there',
   async (_, more, listed, isIt) => {
     vi.spyOn(request, 'get').mockResolvedValue({ total: 1, list: [listed] })
-    const found = await findPlacedCsOrder(1, { ...sent, ...more })
-    expect(found?.order_no).toBe(isIt ? 'LM1' : undefined)
+    const { read, isIt: isSent } = placedCsOrders(1, { ...sent, ...more })
+    expect((await read()).find(isSent)?.order_no).toBe(isIt ? 'LM1' : undefined)
   },
 )
