@@ -15,7 +15,7 @@ let orders: { order_no: string }[]
 let scope: EffectScope
 beforeEach(() => {
   scope = effectScope()
-  vi.useFakeTimers({ now: new Date('2026-07-01T20:00:00') })
+  vi.useFakeTimers({ now: new Date('2026-07-01T20:00:00+08:00') })
   vi.clearAllMocks()
   requests = Array.from({ length: 50 }, (_, place) => ({ id: 50 - place }))
   orders = [{ order_no: 'LM1' }, { order_no: ' ' }]
@@ -79,6 +79,14 @@ test('a refresh keeps as much listed as was read, and the cards that have not ch
   expect(list.items.value[1]).toBe(second)
 })
 
+test('a refresh of which one page fails leaves all that is listed', async () => {
+  const list = await open()
+  await list.loadMore()
+  get.mockRejectedValueOnce(new Error('away'))
+  await list.load()
+  expect([list.items.value.length, list.loadError.value]).toEqual([40, ''])
+})
+
 test('the list ends with a page that brings nothing new, or fails, until it is loaded again', async () => {
   const list = await open()
   get.mockResolvedValueOnce({ total: 50, list: requests.slice(0, 20) })
@@ -104,7 +112,7 @@ test('requests that end within ten seconds are asked about once', async () => {
   scope.run(() => useExpiryReload(list.items, list.load))
   const reloadsUntil = async (seconds: number) => {
     await vi.advanceTimersByTimeAsync(
-      new Date(`2026-07-01T20:00:${seconds}`).getTime() - Date.now(),
+      new Date(`2026-07-01T20:00:${seconds}+08:00`).getTime() - Date.now(),
     )
     await nextTick()
     return get.mock.calls.length

@@ -2,7 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage } from '@/client/core/http/request'
+import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { getCsOrderList, getCsRequestList } from '../cs-order/csOrderApi'
 import type { CsDispatchTab } from './csBriefs'
 import {
@@ -36,7 +36,7 @@ export function useCsDispatchList(clubId: () => number, size = 20) {
   const loading = ref(false)
   const loadingMore = ref(false)
   const loadError = ref('')
-  /** When the last load ended. */
+  /** When the list was read last. */
   const loadedAt = ref(0)
   const latest = latestOnly()
   /** How many pages are listed. */
@@ -72,14 +72,16 @@ export function useCsDispatchList(clubId: () => number, size = 20) {
       const rows = withoutRepeated(answers.flatMap((answer) => answer.rows))
       items.value = keepUnchanged(items.value, rows)
       hasEnded.value = false
+      loadedAt.value = Date.now()
     } catch (failure) {
-      pages = 1
-      total.value = 0
-      items.value = []
-      loadError.value = getRequestErrorMessage(failure, '列表加载失败')
+      if (items.value.length) {
+        showToast('列表刷新失败，请稍后再试', 'warning')
+      } else {
+        total.value = 0
+        loadError.value = getRequestErrorMessage(failure, '列表加载失败')
+      }
     }
     loading.value = false
-    loadedAt.value = Date.now()
   }
 
   onFailedChange(load)

@@ -1,24 +1,30 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { CsTransferResult } from '../cs-order/csOrderApi'
 import type { CsUserBrief } from './csBriefs'
 import type { CsDispatchOrderItem, CsDispatchRequestItem } from './csRecords'
+import type { CsDispatchList } from './useCsDispatchList'
 
 type DialogName = 'place' | 'renew' | 'transfer'
 
 /** The forms that the dispatch centre opens, one at a time. */
-export function useDispatchDialogs(load: () => unknown) {
+export function useDispatchDialogs({ items, load }: Pick<CsDispatchList, 'items' | 'load'>) {
   /** Once for all that happens together: an order is placed, and its form closes. */
   const { start: reload } = useTimeoutFn(load, 0, { immediate: false })
   const dialog = ref<DialogName>()
-  /** What is renewed or transferred, as it was when its dialog opened. */
-  const order = shallowRef<CsDispatchOrderItem>()
+  const pressed = shallowRef<CsDispatchOrderItem>()
+  /** What is renewed or transferred, as it is listed now: its customer may have paid for more. */
+  const order = computed(() => {
+    const entry = items.value.find(({ key }) => key === pressed.value?.orderNo)
+    return entry?.kind === 'order' ? entry.order : pressed.value
+  })
   /** Without a customer one is searched for; a request is gone on with. */
   const placing = shallowRef<{ buyer?: CsUserBrief; requestId?: number }>({})
 
   const show = (name: DialogName) => (chosen: CsDispatchOrderItem) => {
-    order.value = chosen
+    pressed.value = chosen
     dialog.value = name
+    reload()
   }
 
   /** One that closes late leaves the next one alone. What failed there may have worked all the same. */
