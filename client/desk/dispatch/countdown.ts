@@ -4,7 +4,7 @@ import { computed } from 'vue'
 /** One clock for all cards, which runs while any of them is shown. */
 export const useCountdownClock = createSharedComposable(() => useNow({ interval: 1000 }))
 
-/** What is left of a request that ends at a time of `parseLocalDateTimeMs`; 0 is no end. */
+/** What is left of a request; 0 is no end. */
 export function countdownAt(expireAtMs: number, now: number) {
   const seconds = Math.max(0, Math.floor((expireAtMs - now) / 1000))
   const two = (number: number) => String(number).padStart(2, '0')

@@ -1,10 +1,5 @@
-import { afterAll, expect, test } from 'vitest'
-import { mapCsCustomerBrief, mapCsUserBrief, parseLocalDateTimeMs } from './csBriefs'
-
-const ownZone = process.env.TZ
-afterAll(() => {
-  process.env.TZ = ownZone
-})
+import { expect, test } from 'vitest'
+import { mapCsCustomerBrief, mapCsUserBrief } from './csBriefs'
 
 test.each([
   [undefined, 35, { uid: 35, nickname: '用户 35', avatar: '' }],
@@ -28,17 +23,3 @@ test.each([
 ])('the custom id %o is shown as "%s"', (custom_id, shown) =>
   expect(mapCsCustomerBrief({ custom_id }, 1).customId).toBe(shown),
 )
-
-test.each([
-  ['2026-07-01 08:30:00', '2026-07-01T12:30:00Z'],
-  ['2026-07-01 08:30:00Z', '2026-07-01T08:30:00Z'],
-  ['2026-07-01T08:30+08:00', '2026-07-01T00:30:00Z'],
-  ['2026-07-01', '2026-07-01T00:00:00Z'],
-  ['12', null],
-  ['soon', null],
-  [1782894600000, null],
-  [undefined, null],
-])('in New York a request that ends at %o ends at %s', (value, moment) => {
-  process.env.TZ = 'America/New_York'
-  expect(parseLocalDateTimeMs(value)).toBe(moment ? Date.parse(moment) : 0)
-})

@@ -43,17 +43,6 @@ export const mapCsCustomerBrief = (
   customId: String(user?.custom_id ?? '').trim(),
 })
 
-const isoDateTime = /^\d{4}-\d{2}-\d{2}(T\d{2}:\d{2}(:\d{2}(\.\d+)?)?(Z|[+-]\d{2}:\d{2})?)?$/i
-
-/**
- * Unlike other server times, the end of a request is read in the computer's own time zone; 0 when
- * it can't be read. The form is checked, because the language reads "12" as a date too.
- */
-export function parseLocalDateTimeMs(value: unknown): number {
-  const text = trimmedText(value).replace(' ', 'T')
-  return (isoDateTime.test(text) && Date.parse(text)) || 0
-}
-
 /** Who looks after a customer, when somebody does. */
 export const staffNameOf = ({ csUid, csNickname }: { csUid: number; csNickname: string }) =>
   csUid > 0 ? csNickname || `客服 #${csUid}` : '—'

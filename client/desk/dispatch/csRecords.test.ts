@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { mapCsDispatchOrder, mapCsDispatchRequest } from './csRecords'
 
 test.each([
@@ -73,3 +73,10 @@ test.each([
 ])('the request %o is shown with %o', (row, shown) =>
   expect(mapCsDispatchRequest(row)).toMatchObject(shown),
 )
+
+test('a request ends for customer service in New York when it ends for its customer', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  const { expireAtMs } = mapCsDispatchRequest({ expire_at: '2026-07-01 20:30:00' })
+  vi.unstubAllEnvs()
+  expect(expireAtMs).toBe(Date.parse('2026-07-01T12:30:00Z'))
+})

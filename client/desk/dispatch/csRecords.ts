@@ -1,10 +1,10 @@
 import { formatDiamonds } from '@/client/core/api/currency'
 import { rowsOf, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
-import { formatDateTime } from '@/client/core/time/serverTime'
+import { formatDateTime, parseServerTime } from '@/client/core/time/serverTime'
 import { priceUnitLabel } from '@/client/ordering/domain/labels'
 import { CsOrderStatus, CsRequestStatus } from '../cs-order/csOrderApi'
 import type { CsOrder, CsRequest } from '../cs-order/csOrderRecords'
-import { mapCsCustomerBrief, mapCsUserBrief, parseLocalDateTimeMs } from './csBriefs'
+import { mapCsCustomerBrief, mapCsUserBrief } from './csBriefs'
 
 export interface CsDispatchTalent {
   uid: number
@@ -102,7 +102,7 @@ export function mapCsDispatchRequest(row: CsRequest) {
     talentGender: toFiniteNumber(row.talent_gender),
     remark: trimmedText(row.remark),
     expireText: formatDateTime(row.expire_at),
-    expireAtMs: parseLocalDateTimeMs(row.expire_at),
+    expireAtMs: parseServerTime(row.expire_at) ?? 0,
     createdAt: formatDateTime(row.created_at),
     csUid: toFiniteNumber(row.cs_uid),
     csNickname: trimmedText(row.cs_nickname),
