@@ -21,8 +21,7 @@ export function useExamClubs() {
       clubs.value = answer.list
       failed.value = false
     } catch (failure) {
-      clubs.value = []
-      failed.value = true
+      failed.value = !clubs.value.length
       showToast(getRequestErrorMessage(failure, '考试俱乐部加载失败'), 'error')
     }
     loading.value = false

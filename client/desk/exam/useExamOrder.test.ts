@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope, reactive } from 'vue'
-import { request } from '@/client/core/http/request'
+import { ApiError, request } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useExamOrder } from './useExamOrder'
 
@@ -13,12 +13,21 @@ const examiners = [
   { id: 1, nickname: '辰', online_status: 1 },
   { id: 2, nickname: '遥', online_status: 0 },
 ]
-const levels = [{ id: 5, exam_price: 100 }, { id: 6 }, { id: 7, exam_price: 101 }]
+const levelsAt = (exam_price: number) => [
+  { id: 5, exam_price },
+  { id: 6 },
+  { id: 7, exam_price: 101 },
+]
 const gamesOf = (club: number) =>
-  [1, 2].map((place) => ({ id: club * 10 + place, maps: [{ id: 4, levels }], examiners }))
+  [1, 2].map((place) => ({
+    id: club * 10 + place,
+    maps: [{ id: 4, levels: levelsAt(price) }],
+    examiners,
+  }))
 
 let scope: EffectScope
-let diamonds: number
+let price: number
+let placed: { order_no: string }[]
 /** The answers that the server still owes, by club. */
 let owed: Record<number, (failure?: Error) => void>
 
@@ -27,12 +36,17 @@ beforeEach(() => {
   vi.clearAllMocks()
   scope = effectScope()
   owed = {}
-  diamonds = 100
+  price = 100
+  placed = [{ order_no: 'LM0' }]
   vi.spyOn(request, 'get').mockImplementation((path, { params } = {}) => {
-    if (path === '/user/balance') return Promise.resolve({ zs: diamonds })
+    if (path === '/user/balance') return Promise.resolve({ zs: 100 })
+    if (path === '/user/orderList') return Promise.resolve({ list: placed })
     const { club_id } = params as { club_id: number }
     return new Promise((resolve, reject) => {
-      owed[club_id] = (failure) => (failure ? reject(failure) : resolve(gamesOf(club_id)))
+      const answer = (failure?: Error) => (failure ? reject(failure) : resolve(gamesOf(club_id)))
+      // Whoever pays has the choice already, and asks only for its price.
+      if (club_id in owed) answer()
+      else owed[club_id] = answer
     })
   })
 })
@@ -90,18 +104,28 @@ test('an exam is paid once, by whoever can pay it and before somebody who is the
   expect(showToast).toHaveBeenLastCalledWith('考核订单已提交：LM1', 'success')
 })
 
-test('an exam whose answer is lost is ordered once its fee is gone', async () => {
-  vi.spyOn(request, 'post').mockRejectedValue(new Error('offline'))
+test('an exam whose answer is lost is ordered once it is listed', async () => {
+  vi.spyOn(request, 'post').mockImplementation(async () => {
+    placed = [{ order_no: 'LM1' }, ...placed]
+    throw new Error('offline')
+  })
   const order = await chooseAll()
   await order.submit()
-  expect(order.step).toBe('order')
-  diamonds = 0
+  expect([order.step, order.orderNo]).toEqual(['done', 'LM1'])
+})
+
+test('nobody pays another price than the one shown', async () => {
+  const post = vi.spyOn(request, 'post').mockResolvedValue(null)
+  const order = await chooseAll()
+  price = 90
+  await order.submit()
+  expect([order.fee, post.mock.calls]).toEqual([90, []])
   await order.submit()
   expect(order.step).toBe('done')
 })
 
 test('another game has its own maps and examiners, and a refused payment keeps the choice', async () => {
-  vi.spyOn(request, 'post').mockRejectedValue(new Error('考官已下线'))
+  vi.spyOn(request, 'post').mockRejectedValue(new ApiError(1, '考官已下线'))
   const order = await chooseAll()
   await order.submit()
   expect([order.step, order.canSubmit]).toEqual(['order', true])

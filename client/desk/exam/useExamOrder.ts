@@ -1,8 +1,11 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
-import { payFromBalance } from '@/client/core/stores/payFromBalance'
+import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
+import { sendRecorded } from '@/client/core/payment/sendRecorded'
 import { useUserStore } from '@/client/core/stores/user'
+import { OrderListKind } from '@/client/ordering/domain/orderStatus'
+import { buildOrderListParams, getOrderList } from '@/client/orders/records/orderApi'
 import {
   type ExamClub,
   type ExamGame,
@@ -13,6 +16,16 @@ import {
 import { filterExaminersByNickname, isExaminerOnline, sortExaminers } from './examiners'
 
 const quiet = { silent: true }
+
+/** Where the candidate's exams are listed; nobody else adds to them. */
+const placedExams = {
+  async read() {
+    const query = { category: OrderListKind['exam-order'], page: 1, size: 10 }
+    return (await getOrderList(buildOrderListParams(query), quiet)).list ?? []
+  },
+  keyOf: ({ order_no }: { order_no?: string }) => order_no,
+  isIt: () => true,
+}
 
 const tellLoadFailure = (failure: unknown) =>
   showToast(getRequestErrorMessage(failure, '考试信息加载失败'), 'error')
@@ -80,6 +93,14 @@ export function useExamOrder() {
 
   const latest = latestOnly()
   const latestBalance = latestOnly()
+
+  /** What is chosen stays. Answers whether anybody still waits for it. */
+  async function readGames({ id }: ExamClub): Promise<boolean> {
+    const answer = await latest(getExamOrderFilters(id, quiet))
+    if (answer) games.value = answer.list
+    return answer !== undefined
+  }
+
   async function apply(): Promise<void> {
     if (!club.value) return
     clearChoice()
@@ -89,9 +110,7 @@ export function useExamOrder() {
     loading.value = true
     latestBalance(user.refreshBalance(quiet)).catch(tellLoadFailure)
     try {
-      const answer = await latest(getExamOrderFilters(club.value.id, quiet))
-      if (!answer) return
-      games.value = answer.list
+      if (!(await readGames(club.value))) return
       gameId.value = (byId(games.value, wantedGameId) ?? games.value[0])?.id
     } catch (failure) {
       tellLoadFailure(failure)
@@ -106,12 +125,16 @@ export function useExamOrder() {
 
   async function submit(): Promise<void> {
     // The question still gets clicks while it fades out.
-    if (!order.value || submitting.value || step.value !== 'order') return
+    const wanted = order.value
+    const from = club.value
+    if (!wanted || !from || submitting.value || step.value !== 'order') return
     submitting.value = true
     try {
-      const request = placeExamOrder(order.value, { skipErrorToast: true })
-      const placed = await payFromBalance('zs', fee.value, request)
-      orderNo.value = placed?.order_no
+      const readAgain = () => readGames(from)
+      if (!(await isPriceAsShown(() => fee.value, readAgain))) return
+      const send = () => placeExamOrder(wanted, { skipErrorToast: true })
+      const placed = await sendRecorded(send, placedExams)
+      orderNo.value = placed.order_no
       showToast(['考核订单已提交', orderNo.value].filter(Boolean).join('：'), 'success')
       step.value = 'done'
       void user.updateBalance()
