@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { request } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
+import { useUserStore } from '@/client/core/stores/user'
 import { useTalentOrderList } from './useTalentOrderList'
 
 vi.mock('@/client/core/http/toast')
@@ -35,7 +36,7 @@ function open(): Opened {
 }
 const shown = ({ orders }: Opened) => orders.value.map(({ orderNo }) => orderNo).join()
 
-test('a load drops the silent one on its way, and only a load that fails empties the list', async () => {
+test('a load drops the silent one on its way, and none that fails takes anything away', async () => {
   const list = open()
   void list.silentLoad()
   void list.load()
@@ -53,7 +54,7 @@ test('a load drops the silent one on its way, and only a load that fails empties
   void list.load()
   loads[4]?.fail()
   await flushPromises()
-  expect([shown(list), list.failed.value]).toEqual(['', true])
+  expect([shown(list), list.loading.value]).toEqual(['new', false])
 })
 
 test('no card of one side stands under the other', async () => {
@@ -89,5 +90,16 @@ test('an action runs once, says from which side it comes, and lists the outcome'
   post.mockRejectedValue(new Error('offline'))
   await list.runAction('endService', running)
   expect([list.actionLoading.value, loads.length]).toEqual([false, 2])
+})
+
+test('a cancelled order gives its price back at once', async () => {
+  vi.spyOn(request, 'post').mockResolvedValue(undefined)
+  const updateBalance = vi.spyOn(useUserStore(), 'updateBalance').mockResolvedValue()
+  const list = open()
+  loads[0]?.answer([row('a', 0)])
+  await flushPromises()
+  void list.runAction('cancel', list.orders.value[0] as Item)
+  await flushPromises()
+  expect(updateBalance).toHaveBeenCalled()
 })
 type Item = Opened['orders']['value'][number]

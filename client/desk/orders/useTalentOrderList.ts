@@ -55,7 +55,7 @@ export function useTalentOrderList() {
     loading.value = true
     const rows = await read().catch(() => undefined)
     if (started !== newestLoad) return
-    orders.value = rows ?? []
+    if (rows) orders.value = rows
     failed.value = !rows
     loading.value = false
   }
@@ -109,6 +109,8 @@ export function useTalentOrderList() {
     try {
       await send(action, order.orderNo)
       showToast('订单状态已更新', 'success')
+      // What was paid comes back.
+      if (action === 'cancel') void useUserStore().updateBalance()
       await load()
       void useOrderUnreadStore().refreshPendingAcceptCount()
     } catch {
