@@ -6,6 +6,8 @@ import { useAcceptOrderHall } from './useAcceptOrderHall'
 
 const { PLACE_ORDER, TALENT_HALL } = AcceptOrderHallOwner
 
+const clubWithoutHall = 9
+
 /** The messaging service, as far as it knows the user; each answer takes a moment. */
 const service = vi.hoisted(() => ({
   groups: new Set<string>(),
@@ -15,10 +17,12 @@ const service = vi.hoisted(() => ({
   before: async (_name: string): Promise<void> => {},
 }))
 
-vi.mock('./hallApi', () => ({
-  getAcceptOrderRoom: async (club: number) => {
-    await service.before(`room-${club}`)
-    return { im_group_id: ` hall-${club} ` }
+vi.mock('@/client/core/http/request', () => ({
+  request: {
+    get: async (_: string, { params }: { params: { club_id: number } }) => {
+      await service.before(`room-${params.club_id}`)
+      return params.club_id === clubWithoutHall ? null : { im_group_id: ` hall-${params.club_id} ` }
+    },
   },
 }))
 vi.mock('@/client/core/im/client', () => ({
@@ -117,6 +121,11 @@ test('a hall that was quit for one that refuses is joined anew', async () => {
   expect(service.joins).toEqual(['hall-1'])
   cancelIn(1)
   expect(onCancel).toHaveBeenCalled()
+})
+
+test('a club without a hall says so', async () => {
+  const joined = hall.joinAcceptOrderRoom(clubWithoutHall, TALENT_HALL, {})
+  await expect(joined).rejects.toThrow('接单大厅未配置')
 })
 
 test.each(['room-1', 'hall-1'])(
