@@ -13,7 +13,7 @@ test.each([
 ])('the request %o is titled "%s"', (fields, title) => expect(grabTitle(read(fields))).toBe(title))
 
 test.each([
-  [{ price: 30, quantity: 3, add_price: 5 }, 95],
+  [{ price: 30, quantity: 3, add_price: 5 }, 105],
   [{ price: 30, quantity: 0 }, 30],
 ])('the talent may expect for %o: %i', (fields, total) =>
   expect(referenceTotal(read(fields))).toBe(total),

@@ -14,7 +14,7 @@ export function grabTitle(request: GrabRequest): string {
 
 /** What the talent may expect; the price is agreed on when the customer chooses. */
 export const referenceTotal = ({ price, quantity, add_price }: GrabRequest): number =>
-  price * Math.max(quantity, 1) + add_price
+  (price + add_price) * Math.max(quantity, 1)
 
 const quantityText = ({ quantity, price_type }: GrabRequest) =>
   `${quantity} ${priceUnitLabel(price_type)}`

@@ -66,6 +66,13 @@ test('the room closes three seconds after its request has left the list', async 
   expect(room()).toBeUndefined()
 })
 
+test('a raised price is shown beside the room', async () => {
+  const { orders, auditionOrder } = await openRoom()
+  orders.value = [{ ...request, add_price: 15, audio_room_id: 0 }]
+  await seconds(0)
+  expect(auditionOrder.value).toMatchObject({ add_price: 15, audio_room_id: 70 })
+})
+
 test.each([
   ['has moved', { status: 0, audio_room_id: 71 }, 71],
   ['is the same', { status: 0, audio_room_id: 70 }, undefined],

@@ -103,8 +103,14 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
     }
   }
 
-  const isGone = computed(() => auditionOrder.value !== null && isOver(auditionOrder.value))
-  watch(isGone, (gone) => gone && beginAuditionAutoClose())
+  const listed = computed(() => orders.value.find(({ request_id }) => isShown(request_id)))
+  watch(listed, (request) => {
+    const { audio_room_id } = auditionOrder.value ?? {}
+    if (audio_room_id === undefined) return
+    // Its price may have been raised; the talent stays in the room they are in.
+    if (request) auditionOrder.value = { ...request, audio_room_id }
+    else beginAuditionAutoClose()
+  })
 
   return {
     auditionOrder,
