@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { picture } from './support/client'
+import { loseAnswer, picture } from './support/client'
 import { accountOf, startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('customer service')
@@ -67,6 +67,7 @@ test('an order that is confirmed late leaves the next form open', async () => {
   await placed
   expect(order()).toMatchObject({ uid: 10001, status: 6, cs_uid: staff, prices: [28, 50] })
   await chooseService()
+  await loseAnswer(page, '/talent/csCreateRequest')
   await button('代客发单').click()
   await button('确认发布').click()
   await page.getByRole('heading', { name: '等待达人接单' }).waitFor()
@@ -107,6 +108,8 @@ test('an order in service goes to other talents, who share what was paid', async
   const moved = [...world.orders.values()].find(
     ({ status, talent_uids }) => status === 2 && talent_uids.length === 3,
   )
+  // Its customer has paid for more since it was listed.
+  if (moved) moved.pay_price += 60
   await card(moved?.order_no ?? '')
     .getByRole('button', { name: '转单' })
     .click()
@@ -114,6 +117,7 @@ test('an order in service goes to other talents, who share what was paid', async
   await picture(page, 'cs-transfer')
   await dialog('转单').getByRole('button', { name: '代客下单' }).click()
   await button('平均分配').click()
+  await loseAnswer(page, '/talent/csTransferOrder')
   await button('确认分配').click()
   await page.getByText('转单成功，新订单已即时生效').waitFor()
   expect(order()).toMatchObject({ transfer_from: moved?.order_no, pay_price: moved?.pay_price })

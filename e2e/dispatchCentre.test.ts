@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { picture, until } from './support/client'
+import { loseAnswer, picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
 
 const { platform, people } = await startTogether('customer service', 'customer')
@@ -25,6 +25,7 @@ test('customer service renews, transfers and ends what is under way in its club'
   await picture(page, 'dispatch-centre')
 
   await press('续单', cards)
+  await loseAnswer(page, '/talent/csRenewOrder')
   await press('提交续单')
   await customer.getByRole('dialog', { name: '确认续单' }).waitFor()
   await cards.getByText('待老板支付续单').waitFor()
@@ -90,6 +91,22 @@ test('whatever a refresh changes, nothing moves under the pointer', async () => 
     expect(await card.boundingBox()).toEqual(before)
     await page.mouse.move(0, 0)
   }
+})
+
+test('orders that end one after another leave one gap under a resting pointer', async () => {
+  const [first, second, third] = addOrders(5)
+  await refresh.press('Enter')
+  await until('the orders', async () => (await cards.count()) === 5)
+  const top = (await cards.first().boundingBox())?.y
+  await cards.filter({ hasText: second }).hover()
+  for (const ended of [second, first, third]) {
+    Object.assign(platform.world.orders.get(ended ?? '') ?? {}, { status: 3 })
+    await refresh.press('Enter')
+    await cards.filter({ hasText: ended }).waitFor({ state: 'detached' })
+    expect(await centre.locator('article:hover').count()).toBe(0)
+  }
+  expect((await cards.first().boundingBox())?.y).toBe(top)
+  await page.mouse.move(0, 0)
 })
 
 test('the keyboard goes on where an order was ended', async () => {

@@ -109,11 +109,14 @@ export function useCsOrder(
     }),
   )
 
-  const findRequest = () =>
-    findBuyerPendingRequest(customer.uid, (page, size) => {
+  async function findRequest() {
+    const found = await findBuyerPendingRequest(customer.uid, (page, size) => {
       const query = { role: 'cs', status: TalentRequestStatus.PENDING, club_id: clubId } as const
       return getTalentRequestList({ ...query, page, size }, { silent: true })
     })
+    // What customers publish themselves is theirs to go on with.
+    return found?.cs_uid ? found : null
+  }
 
   /** A customer has no more than one open. */
   async function findPublished() {

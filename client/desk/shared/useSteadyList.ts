@@ -12,6 +12,10 @@ export function useSteadyList(
 ): void {
   /** They stay open until the pointer has left. */
   const gaps = new Set<HTMLElement>()
+  let pointerY = 0
+  useEventListener(area, ['pointerover', 'pointermove'], ({ clientY }: PointerEvent) => {
+    pointerY = clientY
+  })
 
   function openGap(
     element: HTMLElement,
@@ -22,12 +26,37 @@ export function useSteadyList(
     gaps.add(element)
   }
 
+  function pushDown(row: HTMLElement, size: number): void {
+    const top = topOf(row) + size
+    openGap(row, 'marginTop', size)
+    // The margin of the row above has gone up in that one.
+    openGap(row, 'marginTop', top - topOf(row))
+  }
+
+  function closeGaps(): void {
+    for (const { style } of gaps) style.cssText = ''
+    gaps.clear()
+  }
+
+  /** Gaps that add up would leave nothing to see: one card makes room for the resting pointer. */
+  function moveGap(list: HTMLElement): void {
+    closeGaps()
+    const row = [...list.children].find((child) => {
+      const { top, bottom } = child.getBoundingClientRect()
+      return top <= pointerY && pointerY < bottom
+    })
+    if (row instanceof HTMLElement) pushDown(row, row.offsetHeight)
+  }
+
   watch(rows, async () => {
     const list = area.value
-    // In a gap the pointer is over no row: the one below it holds the gap in its place.
-    const belowGap = [...gaps].findLast(({ parentElement }) => parentElement === list)
-    const pointed = list?.querySelector(rowUnderPointer) ?? belowGap
-    if (!list || !pointed) return
+    const pointed = list?.querySelector(rowUnderPointer)
+    if (!list) return
+    if (!pointed) {
+      const isInGap = gaps.size > 0 && !list.querySelector(':scope > :hover')
+      await nextTick()
+      return isInGap ? moveGap(list) : closeGaps()
+    }
     const next = pointed.nextElementSibling
     const top = topOf(pointed)
     const nextTop = next ? topOf(next) : top
@@ -36,10 +65,7 @@ export function useSteadyList(
     await nextTick()
     if (pointed.isConnected) hold(list, pointed, top)
     else if (next instanceof HTMLElement && next.isConnected) {
-      const held = topOf(next) + nextTop - top
-      openGap(next, 'marginTop', nextTop - top)
-      // The margin of the row above has gone up in that one.
-      openGap(next, 'marginTop', held - topOf(next))
+      pushDown(next, nextTop - top)
       hold(list, next, nextTop)
     }
     list.style.overflowAnchor = ''
@@ -54,10 +80,7 @@ export function useSteadyList(
     list.scrollTop += topOf(row) - top
   }
 
-  useEventListener(area, 'pointerleave', () => {
-    for (const { style } of gaps) style.cssText = ''
-    gaps.clear()
-  })
+  useEventListener(area, 'pointerleave', closeGaps)
 }
 
 const topOf = (element: Element) => element.getBoundingClientRect().top
