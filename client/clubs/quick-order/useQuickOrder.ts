@@ -72,6 +72,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       (services.value.length === 0 || service.value !== undefined) &&
       chosenUids.value.length === requiredTeammateCount.value &&
       !loadingTeammates.value &&
+      !payment.loadingCards.value &&
       !shortBalance.value &&
       !submitting.value,
   )

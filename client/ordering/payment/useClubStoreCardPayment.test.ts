@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { getMyStoreCards, type StoreCard } from '@/client/core/api/club'
 import { buildPayParams } from '@/client/core/api/currency'
+import { showToast } from '@/client/core/http/toast'
 import { useClubStoreCardPayment } from './useClubStoreCardPayment'
 
 vi.mock('@/client/core/api/club')
+vi.mock('@/client/core/http/toast')
 
 const card = (user_card_id: number, balance = 99): StoreCard => ({
   user_card_id,
@@ -82,3 +84,27 @@ test.each([
   choice.selectCard(id)
   expect(choice.getBalanceInsufficientHint(amount, 100)).toBe(hint)
 })
+
+const half = { ...card(7), discount: 50 }
+const [offline, changed] = [new Error('offline'), '价格有变动，请确认后再下单']
+test.each([
+  ['cards that come only now', offline, [half], 50, changed],
+  ['cards that come only now and take nothing off', offline, [card(7)], 100, undefined],
+  ['a discount that has changed', [card(7)], [half], 50, changed],
+  ['cards that are still unknown', offline, offline, 100, '店存卡信息加载失败，请稍后重试'],
+  ['a card that is unknown by now', [half], offline, 50, '店存卡信息加载失败，请稍后重试'],
+])(
+  '%s: nobody pays but what is shown, and the way it is shown',
+  async (_, first, next, due, told) => {
+    vi.mocked(showToast).mockClear()
+    const choice = await payment(first)
+    const shown = choice.paymentParams.value
+    const answer = vi.mocked(getMyStoreCards)
+    if (next instanceof Error) answer.mockRejectedValueOnce(next)
+    else answer.mockResolvedValueOnce({ list: next })
+    expect(await choice.isDueAsShown(() => choice.priceToPay(100))).toBe(!told)
+    expect(choice.priceToPay(100)).toBe(due)
+    expect(vi.mocked(showToast).mock.lastCall?.[0]).toBe(told)
+    if (!told) expect(choice.paymentParams.value).toEqual(shown)
+  },
+)

@@ -1,7 +1,9 @@
 import { computed, type MaybeRefOrGetter, ref, shallowRef, toValue } from 'vue'
 import { getMyStoreCards, type StoreCard } from '@/client/core/api/club'
 import { buildPayParams, DIAMOND, type PayParams, PayType } from '@/client/core/api/currency'
+import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
 import { payFromBalance, payFromPurse } from '@/client/core/stores/payFromBalance'
 import { applyStoreCardDiscount } from '../domain/totals'
 
@@ -31,21 +33,55 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
   )
 
   async function loadCards(): Promise<void> {
-    const club_id = toValue(clubId)
-    loadingCards.value = Boolean(club_id)
+    loadingCards.value = Boolean(toValue(clubId))
     loadCardsFailed.value = false
-    const answer = await latest(
-      club_id
-        ? getMyStoreCards({ club_id }, { silent: true }).catch(() => null)
-        : Promise.resolve({ list: [] }),
-    )
+    const answer = await latest(readCards().catch(() => null))
     if (answer === undefined) return
     loadingCards.value = false
     loadCardsFailed.value = answer === null
-    cards.value = answer?.list ?? []
+    offer(answer ?? [])
+  }
+
+  async function readCards(): Promise<StoreCard[]> {
+    const club_id = toValue(clubId)
+    return club_id ? (await getMyStoreCards({ club_id }, { silent: true })).list : []
+  }
+
+  function offer(list: StoreCard[]): void {
+    cards.value = list
     if (locked.value) return
-    const first = preselect ? cards.value[0] : undefined
+    const first = preselect ? list[0] : undefined
     selectedCardId.value = (selectedCard.value ?? first)?.user_card_id
+  }
+
+  /**
+   * To ask before paying: whether `due` is still what the customer sees. Else they have been told why
+   * not. `readPrices` brings anew what it hangs on besides the card.
+   */
+  async function isDueAsShown(
+    due: () => number,
+    readPrices?: () => Promise<unknown>,
+  ): Promise<boolean> {
+    const chosen = selectedCardId.value
+    try {
+      const isSame = await isPriceAsShown(due, () => Promise.all([refreshCards(), readPrices?.()]))
+      if (isSame) selectCard(chosen)
+      return isSame
+    } catch (failure) {
+      tellFailure(failure)
+      return false
+    }
+  }
+
+  /** Diamonds cost the same whatever the cards are, unless nobody knows of the cards yet. */
+  async function refreshCards(): Promise<void> {
+    if (!usingStoreCard.value && !loadCardsFailed.value) return
+    const list = await readCards().catch(() => {
+      throw new Error('店存卡信息加载失败，请稍后重试')
+    })
+    if (loadCardsFailed.value) offer(list)
+    else cards.value = list
+    loadCardsFailed.value = false
   }
 
   function selectCard(userCardId: number | undefined): void {
@@ -94,6 +130,7 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
     loadingCards,
     loadCardsFailed,
     loadCards,
+    isDueAsShown,
     selectCard,
     lockPayment,
     settle,

@@ -2,7 +2,6 @@ import { tryOnScopeDispose, until, whenever } from '@vueuse/core'
 import { computed, proxyRefs, reactive } from 'vue'
 import { readFirstText, readPositiveInteger } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { showToast } from '@/client/core/http/toast'
 import { useAccountMemory } from '@/client/core/preferences/accountMemory'
 import { useUserStore } from '@/client/core/stores/user'
 import { requestTotalPrice } from '../domain/totals'
@@ -23,7 +22,8 @@ export function useSelfOrder(clubId: number) {
       form: order.form,
       companionOptions: () => order.companionOptions,
       paymentParams: () => payment.paymentParams,
-      beforeSubmit: areCardsKnown,
+      beforeSubmit: (kind) =>
+        payment.isDueAsShown(() => (kind === 'publish' ? formPrice.value : payTotal.value)),
       onPaymentLocked: payment.lockPayment,
       onResetForm() {
         order.resetForm()
@@ -42,19 +42,7 @@ export function useSelfOrder(clubId: number) {
     }),
   )
 
-  /** How an order can be paid has to be known before it is. */
-  async function areCardsKnown(): Promise<boolean> {
-    if (!payment.loadCardsFailed) return true
-    const { selectedCardId } = payment
-    const shown = payTotal.value
-    await payment.loadCards()
-    // The customer has agreed to what was shown, not to a card or a price that comes only now.
-    payment.selectCard(selectedCardId)
-    const isAsShown = !payment.loadCardsFailed && payTotal.value === shown
-    if (!isAsShown) showToast('店存卡信息加载失败，请稍后重试', 'error')
-    return isAsShown
-  }
-
+  const formPrice = computed(() => payment.priceToPay(order.referencePrice))
   const payTotal = computed(() =>
     payment.priceToPay(requestTotalPrice(flow.requestDetail, flow.companionCount)),
   )
@@ -101,5 +89,5 @@ export function useSelfOrder(clubId: number) {
   void start()
   tryOnScopeDispose(() => void flow.teardown())
 
-  return { order, payment, flow, payTotal, storeCardNote, vouchers, buyer, buyerUid }
+  return { order, payment, flow, formPrice, payTotal, storeCardNote, vouchers, buyer, buyerUid }
 }
