@@ -11,6 +11,7 @@ import { placeTalentOrder } from '../talents/talentApi'
 import TalentQuickPlaceOrderDialog from './TalentQuickPlaceOrderDialog.vue'
 
 vi.mock('@/client/core/api/talent')
+vi.mock('@/client/core/api/talentOrder')
 vi.mock('@/client/core/api/user')
 vi.mock('@/client/core/http/toast')
 vi.mock('@/client/wallet/appearance/appearanceApi')

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick, reactive, ref } from 'vue'
 import { getMyStoreCards } from '@/client/core/api/club'
 import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core/api/talent'
+import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import { getBalance, type UserBalance } from '@/client/core/api/user'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { ApiError } from '@/client/core/http/request'
@@ -14,6 +15,7 @@ import { useQuickOrder } from './useQuickOrder'
 
 vi.mock('@/client/core/api/club')
 vi.mock('@/client/core/api/talent')
+vi.mock('@/client/core/api/talentOrder')
 vi.mock('@/client/core/api/user')
 vi.mock('@/client/core/http/toast')
 vi.mock('../talents/talentApi')
@@ -32,6 +34,7 @@ const mates = [
   { talent_uid: 8, price: 40 },
   { talent_uid: 9, price: 50 },
 ] as Teammate[]
+const dear = { talent_uid: 8, price: 40 } as Teammate
 const card = { user_card_id: 3, card_name: '云朵卡', balance: 120, discount: 85 }
 const voucher = {
   ...{ id: 4, status: 1, face_value_zs: 50, name: '代金券', expire_at: '' },
@@ -122,17 +125,16 @@ test('an order that is paid is a success, even if the balance stays unknown', as
   expect(await order.submitQuickOrder()).toBe('LM1')
 })
 
-test.each([
-  ['a card that has paid', 3, 94, 500, ''],
-  ['a card that has paid nothing', 3, 120, 470, undefined],
-  ['diamonds that are gone', undefined, 120, 470, ''],
-  ['diamonds that are there', undefined, 94, 500, undefined],
-])('an order whose answer is lost is told by %s', async (_, cardId, balance, zs, orderNo) => {
-  order.payment.selectCard(cardId)
+test('an order whose answer is lost is found in the list, whatever it cost', async () => {
+  order.vouchers.select(4)
+  expect(order.due.value).toBe(0)
+  const [earlier, placed] = ['LM1', 'LM2'].map((order_no) => ({ order_no, status: 0, quantity: 1 }))
+  const ofCustomerService = { order_no: 'LM3', status: 6, quantity: 1 }
+  vi.mocked(getTalentOrderList)
+    .mockResolvedValueOnce([earlier])
+    .mockResolvedValue([ofCustomerService, placed, earlier])
   vi.mocked(placeTalentOrder).mockRejectedValue(new ApiError(-1, '网络异常'))
-  vi.mocked(getMyStoreCards).mockResolvedValue({ list: [{ ...card, balance }] })
-  vi.mocked(getBalance).mockResolvedValue({ zs } as UserBalance)
-  expect(await order.submitQuickOrder()).toBe(orderNo)
+  expect(await order.submitQuickOrder()).toBe('LM2')
 })
 
 test('a price that the talent has raised is shown before it is paid', async () => {
@@ -144,8 +146,29 @@ test('a price that the talent has raised is shown before it is paid', async () =
   expect([order.listPrice.value, await order.submitQuickOrder()]).toEqual([100, 'LM1'])
 })
 
+test.each([
+  [
+    'a teammate',
+    () =>
+      vi
+        .mocked(getTalentTeammates)
+        .mockResolvedValue({ total: 1, list: [{ ...dear, price: 470 }] }),
+  ],
+  [
+    'the card',
+    () => vi.mocked(getMyStoreCards).mockResolvedValue({ list: [{ ...card, discount: 100 }] }),
+  ],
+])('a price that %s has changed is shown before it is paid', async (_, change) => {
+  order.chooseCompanion(2)
+  await settled()
+  order.toggleTeammate(dear.talent_uid)
+  change()
+  expect(await order.submitQuickOrder()).toBeUndefined()
+  expect(placeTalentOrder).not.toHaveBeenCalled()
+})
+
 test('an order that was refused keeps every choice', async () => {
-  vi.mocked(placeTalentOrder).mockRejectedValue(new Error('余额不足'))
+  vi.mocked(placeTalentOrder).mockRejectedValue(new ApiError(1, '余额不足'))
   order.quantity.value = 3
   expect(await order.submitQuickOrder()).toBeUndefined()
   expect([order.quantity.value, order.canSubmit.value]).toEqual([3, true])

@@ -1,10 +1,15 @@
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
+import { rowsIn } from '@/client/core/api/lists'
+import { type RawRecord, trimmedText } from '@/client/core/api/readers'
 import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core/api/talent'
+import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { showToast } from '@/client/core/http/toast'
+import { sendRecorded } from '@/client/core/payment/sendRecorded'
 import { useUserStore } from '@/client/core/stores/user'
+import { isPendingConfirmOrder } from '@/client/ordering/domain/orderStatus'
 import { clampQuantity } from '@/client/ordering/domain/quantities'
+import { orderPricing } from '@/client/ordering/domain/renewals'
 import { useClubStoreCardPayment } from '@/client/ordering/payment/useClubStoreCardPayment'
 import { useVoucherSelection } from '@/client/ordering/vouchers/useVoucherSelection'
 import { type TalentGameSkill, toGameWithSkills } from '../shared/talentSkills'
@@ -95,15 +100,17 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   }
 
   async function loadTeammates(): Promise<void> {
+    loadingTeammates.value = true
+    const answer = await latestTeammates(readTeammates().catch(() => []))
+    if (!answer) return
+    teammates.value = answer
+    loadingTeammates.value = false
+  }
+
+  async function readTeammates(): Promise<Teammate[]> {
     const serviceId = teammateServiceId(skill.value, service.value)
     const query = { page: 1, size: 20, serviceId, isCooperate: 1 }
-    loadingTeammates.value = true
-    const answer = await latestTeammates(
-      getTalentTeammates(props.talentId, query, quiet).catch(() => ({ list: [] })),
-    )
-    if (!answer) return
-    teammates.value = answer.list
-    loadingTeammates.value = false
+    return (await getTalentTeammates(props.talentId, query, quiet)).list
   }
 
   function toggleTeammate(uid: number): void {
@@ -133,13 +140,17 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     () => open.value && chooseService(defaultServiceId(skill.value)),
   )
 
-  /** Talents change their prices, and the customer has agreed to what is shown. */
-  async function isPriceAsShown(): Promise<boolean> {
-    const shown = due.value
-    const games = await getTalentGames({ talent_id: props.talentId }, quiet).catch(() => [])
+  /** Talents change their prices, and whom they play with. */
+  async function readPrices(): Promise<void> {
+    const [games, mates] = await Promise.all([
+      getTalentGames({ talent_id: props.talentId }, quiet),
+      requiredTeammateCount.value > 0 ? readTeammates() : teammates.value,
+    ])
     const skills = games.flatMap((game) => toGameWithSkills(game).list)
     newest.value = skills.find(({ id }) => id === props.skill?.id) ?? newest.value
-    return due.value === shown
+    teammates.value = mates
+    const uids = mates.map(({ talent_uid }) => talent_uid)
+    chosenUids.value = chosenUids.value.filter((uid) => uids.includes(uid))
   }
 
   /** Answers the number of the order, empty when it got lost; nothing when there is no order. */
@@ -157,14 +168,16 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       coupon_id: vouchers.couponId.value || undefined,
     }
     try {
-      if (!(await isPriceAsShown())) {
-        showToast('价格有变动，请确认后再下单', 'warning')
-        return
-      }
-      const request = placeTalentOrder(body, { skipErrorToast: true })
-      const placed = await payment.settle(due.value, request)
+      if (!(await payment.isDueAsShown(() => due.value, readPrices))) return
+      const placed = await sendRecorded(() => placeTalentOrder(body, { skipErrorToast: true }), {
+        read: async () => rowsIn<RawRecord>(await getTalentOrderList({}, quiet)),
+        keyOf: ({ order_no }) => order_no,
+        // Customer service may place one for them, too, which waits to be confirmed.
+        isIt: (order) =>
+          !isPendingConfirmOrder(order) && orderPricing(order)?.currentQuantity === body.quantity,
+      })
       await user.updateBalance()
-      return placed?.order_no ?? ''
+      return trimmedText(placed.order_no)
     } catch (failure) {
       tellFailure(failure)
     } finally {

@@ -4,7 +4,6 @@ import { buildPayParams, DIAMOND, type PayParams, PayType } from '@/client/core/
 import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
-import { payFromBalance, payFromPurse } from '@/client/core/stores/payFromBalance'
 import { applyStoreCardDiscount } from '../domain/totals'
 
 interface StoreCardPaymentOptions {
@@ -73,9 +72,9 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
     }
   }
 
-  /** Diamonds cost the same whatever the cards are, unless nobody knows of the cards yet. */
+  /** Diamonds cost the same whatever the cards are, unless a card should stand in their place. */
   async function refreshCards(): Promise<void> {
-    if (!usingStoreCard.value && !loadCardsFailed.value) return
+    if (!usingStoreCard.value && !(preselect && loadCardsFailed.value)) return
     const list = await readCards().catch(() => {
       throw new Error('店存卡信息加载失败，请稍后重试')
     })
@@ -93,17 +92,6 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
     locked.value = payment && { ...payment }
     selectedCardId.value =
       payment?.pay_type === PayType.STORE_CARD ? payment.user_card_id : undefined
-  }
-
-  /** Waits for a payment that is made this way, and tells even without its answer whether it was. */
-  function settle<Answer>(price: number, payment: Promise<Answer>): Promise<Answer | null> {
-    const card = selectedCard.value
-    if (!card) return payFromBalance('zs', price, payment)
-    const look = async () => {
-      const { list } = await getMyStoreCards({ club_id: toValue(clubId) }, { silent: true })
-      return list.find(({ user_card_id }) => user_card_id === card.user_card_id)?.balance
-    }
-    return payFromPurse({ held: card.balance ?? 0, look }, price, payment)
   }
 
   /** What an amount comes to when it is paid this way. */
@@ -133,7 +121,6 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
     isDueAsShown,
     selectCard,
     lockPayment,
-    settle,
     priceToPay,
     isBalanceInsufficient,
     getBalanceInsufficientHint,
