@@ -1,4 +1,4 @@
-import { type Ref, ref, watch } from 'vue'
+import { computed, type Ref, ref } from 'vue'
 import {
   filterVisibleGroupChats,
   type GroupChat,
@@ -6,49 +6,50 @@ import {
   normalizeGroupChat,
   stripGroupPrefix,
 } from '@/client/core/api/groupChat'
-import { onFailedChange } from '@/client/core/http/failedChange'
-import { latestOnly } from '@/client/core/http/latestOnly'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
+import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { openMessageWindowFor } from '@/client/core/im/messageWindow'
 import { applyToClubGroupChat, getClubGroupChats } from '../clubApi'
+import { useClubPageList } from '../shared/useClubPageList'
 
 const quiet = { silent: true, skipErrorToast: true }
 
+const none = { joinable: [] as GroupChat[], joined: [] as GroupChat[] }
+
 /** The group chats of a club: those that the user may ask to join, and those that have them. */
 export function useClubChats(clubId: Ref<number>) {
-  const joinable = ref<GroupChat[]>([])
-  const joined = ref<GroupChat[]>([])
-  const loading = ref(false)
-  const latest = latestOnly()
+  const { listed, loading, load } = useClubPageList(clubId, none, read)
 
-  async function load(): Promise<void> {
-    if (!clubId.value) return
+  async function read(): Promise<typeof none> {
     const query = { club_id: clubId.value, page: 1, size: 50 }
-    loading.value = true
-    const both = Promise.all([getClubGroupChats(query, quiet), getUserGroupChats(query, quiet)])
-    const answer = await latest(both.catch(() => [{ list: [] }, { list: [] }]))
-    if (!answer) return
-    joinable.value = filterVisibleGroupChats(answer[0].list)
-    joined.value = answer[1].list.map((chat) => normalizeGroupChat(chat))
-    loading.value = false
+    const [open, own] = await Promise.all([
+      getClubGroupChats(query, quiet),
+      getUserGroupChats(query, quiet),
+    ])
+    return {
+      joinable: filterVisibleGroupChats(open.list),
+      joined: own.list.map((chat) => normalizeGroupChat(chat)),
+    }
   }
 
-  onFailedChange(load)
-  watch(
-    clubId,
-    () => {
-      joinable.value = []
-      joined.value = []
-      void load()
-    },
-    { immediate: true },
-  )
+  /** One that can't be asked for any more has been asked for, or has let the user in. */
+  const hasAskedFor = async ({ id }: GroupChat): Promise<boolean> =>
+    !(await read()).joinable.some((chat) => chat.id === id && isOpenToAsk(chat))
 
-  return { joinable, joined, loading, load }
+  return {
+    joinable: computed(() => listed.value.joinable),
+    joined: computed(() => listed.value.joined),
+    loading,
+    load,
+    hasAskedFor,
+  }
 }
 
+export const isOpenToAsk = ({ status }: GroupChat): boolean => Number(status) !== 1
+
 /** Asking to join one, with a few words to those who decide. */
-export function useChatApplication(onSent: () => Promise<void>) {
+export function useChatApplication({ load, hasAskedFor }: ReturnType<typeof useClubChats>) {
   const open = ref(false)
   const chat = ref<GroupChat>()
   const message = ref('')
@@ -64,14 +65,13 @@ export function useChatApplication(onSent: () => Promise<void>) {
     if (!chat.value || submitting.value) return
     const wanted = chat.value
     submitting.value = true
-    try {
-      const apply_msg = message.value.trim() || undefined
-      await applyToClubGroupChat({ group_chat_id: wanted.id, apply_msg })
-      showToast('申请已提交', 'success')
+    const body = { group_chat_id: wanted.id, apply_msg: message.value.trim() || undefined }
+    const application = applyToClubGroupChat(body, { skipErrorToast: true }).catch(
+      afterLostAnswer(async () => (await hasAskedFor(wanted)) || undefined),
+    )
+    if (await attempt(application, { done: '申请已提交', failed: '申请失败' })) {
       if (chat.value === wanted) open.value = false
-      await onSent()
-    } catch {
-      // The HTTP client has told the user.
+      await load()
     }
     submitting.value = false
   }

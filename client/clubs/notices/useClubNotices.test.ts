@@ -25,6 +25,10 @@ test('further pages belong to the list that is shown, whatever has been typed si
 
   await load()
   expect(asked()).toEqual({ club_id: 3, page: 1, size: 10, keywords: 'x' })
+
+  vi.mocked(getClubNotices).mockRejectedValueOnce(new Error('断网'))
+  await load()
+  expect(notices.value).toEqual([{ id: 2 }])
 })
 
 test('a notice that comes again on the next page is shown once', async () => {

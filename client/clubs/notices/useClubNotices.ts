@@ -25,16 +25,22 @@ export function useClubNotices(clubId: Ref<number>) {
   let nextPage = 1
   let keywords = ''
 
+  /** What is shown stays until the answer is there, unless other words are looked for. */
   async function load(): Promise<void> {
+    const wanted = search.value.trim()
+    if (wanted !== keywords) clear()
+    keywords = wanted
+    await loadPage(loading, 1)
+  }
+
+  function clear(): void {
     received.value = []
     total.value = 0
     nextPage = 1
-    keywords = search.value.trim()
-    await loadPage(loading)
   }
 
-  async function loadPage(running: Ref<boolean>): Promise<void> {
-    const query = { club_id: clubId.value, page: nextPage, size: pageSize }
+  async function loadPage(running: Ref<boolean>, page = nextPage): Promise<void> {
+    const query = { club_id: clubId.value, page, size: pageSize }
     const searched = keywords ? { ...query, keywords } : query
     loading.value = false
     loadingMore.value = false
@@ -43,16 +49,23 @@ export function useClubNotices(clubId: Ref<number>) {
     try {
       const answer = await latest(getClubNotices(searched, quiet))
       if (!answer) return
-      received.value = [...received.value, ...answer.list]
+      received.value = page === 1 ? answer.list : [...received.value, ...answer.list]
       total.value = answer.total
-      if (answer.list.length) nextPage += 1
+      nextPage = answer.list.length ? page + 1 : page
     } catch (failure) {
       tell(failure, '公告加载失败')
     }
     running.value = false
   }
 
-  watch(clubId, load, { immediate: true })
+  watch(
+    clubId,
+    () => {
+      clear()
+      void load()
+    },
+    { immediate: true },
+  )
 
   return {
     notices,

@@ -1,29 +1,24 @@
-import { computed, type Ref, ref, shallowRef, watch } from 'vue'
-import { latestOnly } from '@/client/core/http/latestOnly'
+import { computed, type Ref, ref, watch } from 'vue'
 import { openImageViewer } from '@/client/core/image-viewer/openImageViewer'
 import { type ClubPriceCategory, getClubPrices } from '../clubApi'
+import { useClubPageList } from '../shared/useClubPageList'
 
 /** What a club's services cost, by category and picture. */
 export function useClubPrices(clubId: Ref<number>) {
-  const categories = shallowRef<ClubPriceCategory[]>([])
+  const {
+    listed: categories,
+    loading,
+    load,
+  } = useClubPageList<ClubPriceCategory[]>(clubId, [], () =>
+    getClubPrices(clubId.value, { silent: true, skipErrorToast: true }),
+  )
   const selectedId = ref('')
   const position = ref(0)
-  const loading = ref(false)
-  const latest = latestOnly()
 
   const selected = computed(() => categories.value.find(({ id }) => id === selectedId.value))
   const pictures = computed(() => selected.value?.images ?? [])
 
-  async function load(): Promise<void> {
-    if (!clubId.value) return
-    loading.value = true
-    const request = getClubPrices(clubId.value, { silent: true, skipErrorToast: true })
-    const answer = await latest(request.catch(() => []))
-    if (!answer) return
-    categories.value = answer
-    select(selected.value?.id ?? answer[0]?.id ?? '')
-    loading.value = false
-  }
+  watch(categories, ([first]) => select(selected.value?.id ?? first?.id ?? ''))
 
   function select(categoryId: string): void {
     selectedId.value = categoryId
@@ -38,15 +33,6 @@ export function useClubPrices(clubId: Ref<number>) {
       { curIndex: position.value },
     )
   }
-
-  watch(
-    clubId,
-    () => {
-      categories.value = []
-      void load()
-    },
-    { immediate: true },
-  )
 
   return { categories, selected, pictures, position, loading, load, select, nameOf, enlarge }
 }

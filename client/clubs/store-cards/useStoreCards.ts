@@ -2,17 +2,20 @@ import { type Ref, ref, shallowRef, watch } from 'vue'
 import { DIAMOND } from '@/client/core/api/currency'
 import { setProfileCover } from '@/client/core/api/user'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
-import { attempt } from '@/client/core/http/attempt'
+import { attempt, tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
-import { payFromBalance } from '@/client/core/stores/payFromBalance'
+import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
+import { sendRecorded } from '@/client/core/payment/sendRecorded'
 import { useUserStore } from '@/client/core/stores/user'
+import { useClubPageList } from '../shared/useClubPageList'
 import {
   buyStoreCard,
   type ClubStoreCardItem,
   getStoreCardList,
   getStoreCardLogs,
   rechargeStoreCard,
+  StoreCardListType,
   type StoreCardLogEntry,
 } from './storeCardApi'
 
@@ -21,36 +24,20 @@ const toldHere = { skipErrorToast: true }
 
 /** The cards of a club; `type` is a value of `StoreCardListType`. */
 export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
-  const cards = shallowRef<ClubStoreCardItem[]>([])
-  const loading = ref(false)
-  const latest = latestOnly()
+  const readCards = (wanted: number) =>
+    getStoreCardList({ club_id: clubId.value, type: wanted }, quiet)
+  const {
+    listed: cards,
+    loading,
+    load,
+    begin,
+  } = useClubPageList<ClubStoreCardItem[]>(clubId, [], () => readCards(type.value))
+  watch(type, begin)
 
-  const read = () =>
-    getStoreCardList({ club_id: clubId.value, type: type.value }, quiet).catch(() => [])
-
-  async function load(): Promise<void> {
-    if (!clubId.value) return
-    loading.value = true
-    const answer = await latest(read())
-    if (!answer) return
-    cards.value = answer
-    loading.value = false
-  }
-
-  watch(
-    [clubId, type],
-    () => {
-      cards.value = []
-      void load()
-    },
-    { immediate: true },
-  )
-
-  return { cards, loading, load, read }
+  return { cards, loading, load, readCards }
 }
 
-export function useCardPurchase({ load, read }: ReturnType<typeof useStoreCardList>) {
-  const user = useUserStore()
+export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreCardList>) {
   const card = shallowRef<ClubStoreCardItem>()
   const open = ref(false)
   const agreed = ref(false)
@@ -60,36 +47,40 @@ export function useCardPurchase({ load, read }: ReturnType<typeof useStoreCardLi
     card.value = chosen
     agreed.value = false
     open.value = true
-    // By it a payment without an answer is judged, and diamonds are spent in other windows, too.
-    void user.updateBalance()
   }
 
   async function buy(): Promise<void> {
     if (!card.value || !agreed.value || buying.value) return
-    const bought = card.value
     buying.value = true
-    // The user has agreed to the price that is shown, which the club may have changed since.
-    const offered = (await read()).find(({ id }) => id === bought.id) ?? bought
-    if (offered.price !== bought.price) {
-      card.value = offered
-      buying.value = false
-      showToast('价格有变动，请确认后再购买', 'warning')
+    await pay(card.value).catch((failure) => tellFailure(failure, '购买失败'))
+    buying.value = false
+  }
+
+  async function pay(wanted: ClubStoreCardItem): Promise<void> {
+    const isIt = ({ id }: ClubStoreCardItem) => id === wanted.id
+    let offered = wanted
+    const readOffer = async () => {
+      offered = (await readCards(StoreCardListType.ALL)).find(isIt) ?? wanted
+    }
+    if (!(await isPriceAsShown(() => offered.price, readOffer))) {
+      if (card.value === wanted) card.value = offered
       return load()
     }
-    const payment = buyStoreCard(bought.id, toldHere)
-    const texts = { done: '购买成功', failed: '购买失败' }
-    const succeeded = await attempt(payFromBalance('zs', bought.price, payment), texts)
-    buying.value = false
-    if (!succeeded) return
-    if (card.value === bought) open.value = false
-    await Promise.all([load(), user.updateBalance()])
+    await sendRecorded(() => buyStoreCard(wanted.id, toldHere), {
+      read: () => readCards(StoreCardListType.PURCHASED),
+      keyOf: ({ id }) => id,
+      isIt,
+    })
+    showToast('购买成功', 'success')
+    if (card.value === wanted) open.value = false
+    void load()
+    void useUserStore().updateBalance()
   }
 
   return { card, open, agreed, buying, askFor, buy }
 }
 
 export function useCardRecharge(reload: () => Promise<void>) {
-  const user = useUserStore()
   const card = shallowRef<ClubStoreCardItem>()
   const open = ref(false)
   const amount = ref('')
@@ -99,7 +90,6 @@ export function useCardRecharge(reload: () => Promise<void>) {
     card.value = chosen
     amount.value = String(chosen.min_recharge ?? '')
     open.value = true
-    void user.updateBalance()
   }
 
   async function recharge(): Promise<void> {
@@ -116,13 +106,20 @@ export function useCardRecharge(reload: () => Promise<void>) {
       return
     }
     recharging.value = true
-    const payment = rechargeStoreCard({ user_card_id, diamonds: wanted }, toldHere)
-    const texts = { done: '充值成功', failed: '充值失败' }
-    const succeeded = await attempt(payFromBalance('zs', wanted, payment), texts)
+    const logs = { user_card_id, page: 1, size: 30 }
+    const payment = sendRecorded(
+      () => rechargeStoreCard({ user_card_id, diamonds: wanted }, toldHere),
+      {
+        read: async () => (await getStoreCardLogs(logs, quiet)).list,
+        keyOf: ({ id }) => id,
+        isIt: ({ diamonds }) => diamonds === wanted,
+      },
+    )
+    const succeeded = await attempt(payment, { done: '充值成功', failed: '充值失败' })
     recharging.value = false
     if (!succeeded) return
     if (card.value === charged) open.value = false
-    await Promise.all([reload(), user.updateBalance()])
+    await Promise.all([reload(), useUserStore().updateBalance()])
   }
 
   return { card, open, amount, recharging, askFor, recharge }
