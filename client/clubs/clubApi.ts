@@ -11,19 +11,17 @@ import {
 } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 import { isRecord } from '@/shared/utils/isRecord'
+import { setFollow } from './shared/setFollow'
 import { toTalentReview } from './talents/talentApi'
 
 type ClubPage = { club_id: number } & Paging
 
-/** Follows or unfollows: the server turns the state around. */
-const toggleClubFollow = (club_id: number) => request.post('/club/follow', { club_id })
-
-/** Leaves a club alone that the user has followed, or left, on another device already. */
-export async function setClubFollow(club_id: number, followed: boolean): Promise<void> {
-  const club = getClubDetail(club_id, { silent: true, skipErrorToast: true })
-  const isFollowed = await club.then(({ is_follow }) => is_follow === 1).catch(() => !followed)
-  if (isFollowed !== followed) await toggleClubFollow(club_id)
-}
+export const setClubFollow = (club_id: number, followed: boolean): Promise<void> =>
+  setFollow(
+    followed,
+    async () => (await getClubDetail(club_id, { silent: true })).is_follow === 1,
+    () => request.post('/club/follow', { club_id }, { skipErrorToast: true }),
+  )
 
 export const getClubGroupChats = (query: ClubPage, options?: RequestOptions) =>
   request

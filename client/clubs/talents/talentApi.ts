@@ -15,6 +15,7 @@ import {
 import { talentNickname } from '@/client/core/api/talent'
 import { getUserInfoById } from '@/client/core/api/user'
 import { type RequestOptions, request } from '@/client/core/http/request'
+import { setFollow } from '../shared/setFollow'
 
 export interface TalentQuery extends Paging {
   club_id?: number
@@ -85,16 +86,17 @@ export const getTalentCategories = ({ club_id }: { club_id: number }, options?: 
     .get('/talent/categories', { ...options, params: { club_id } })
     .then(toRows(toTalentCategory))
 
-/** Follows or unfollows: the server turns the state around. It takes the talent's uid here. */
-const toggleTalentFollow = (uid: number) => request.post('/talent/follow', { talent_id: uid })
-
-/** Leaves a talent alone whom the user has followed, or left, on another device already. */
-export async function setTalentFollow(uid: number, followed: boolean): Promise<void> {
-  const user = getUserInfoById({ id: uid }, { silent: true, skipErrorToast: true })
-  const talent = await user.then((user) => readObject(user?.talent)).catch(() => undefined)
-  const isFollowed = talent ? readNumber(talent.is_follow) === 1 : !followed
-  if (isFollowed !== followed) await toggleTalentFollow(uid)
-}
+export const setTalentFollow = (uid: number, followed: boolean): Promise<void> =>
+  setFollow(
+    followed,
+    async () => {
+      const user = await getUserInfoById({ id: uid }, { silent: true })
+      const talent = readObject(user?.talent)
+      return talent && readNumber(talent.is_follow) === 1
+    },
+    // The server takes the talent's uid here.
+    () => request.post('/talent/follow', { talent_id: uid }, { skipErrorToast: true }),
+  )
 
 /** Orders a talent directly, without a request. */
 export const placeTalentOrder = (body: PlaceOrderBody, options?: RequestOptions) =>
