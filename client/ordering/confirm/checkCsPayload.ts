@@ -3,7 +3,7 @@ import { getOrderDetail } from '@/client/core/api/talentOrder'
 import { isRefusedByServer } from '@/client/core/http/request'
 import type { CsOrderPayload } from '@/client/desk/signals/csOrderSignals'
 import { delay } from '@/shared/utils/delay'
-import { isPendingConfirmOrder, isPendingPaymentOrder } from '../domain/orderStatus'
+import { isUnpaidOrder } from '../domain/orderStatus'
 import { orderPricing, parsePendingRenewal } from '../domain/renewals'
 import { firstAmountOf } from '../domain/totals'
 
@@ -20,9 +20,8 @@ export type CsPayloadCheck = (
 export const checkCsConfirmation: CsPayloadCheck = async (sent, { uid, isTrusted }) => {
   const order = await readOwnOrder(sent.order_no, uid)
   if (!order) return
-  const isWaiting = isPendingConfirmOrder(order) || isPendingPaymentOrder(order)
   // A record without a status proves nothing, so that only the server's own word counts.
-  if (!isWaiting && !(isTrusted && order.status == null)) return
+  if (!isUnpaidOrder(order) && !(isTrusted && order.status == null)) return
   const pricing = orderPricing(order)
   return {
     ...sent,

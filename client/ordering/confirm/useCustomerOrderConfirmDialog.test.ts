@@ -21,6 +21,7 @@ test.each([
 
 test.each([
   [{ pay_price: 0, total_price: '180', price: 60 }, 180],
+  [{ pay_price: 0, order_price: 0, price: 60 }, 0],
   [{ price: 60 }, 60],
   [{}, 0],
 ])('a row of the drawer with %o costs %d', (raw, price) => {

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
@@ -13,16 +14,20 @@ vi.mock('@/client/core/http/toast')
 
 const lost = new ApiError(-1, '网络异常')
 test.each([
-  ['is refused', new ApiError(1, '余额不足'), 1, undefined, '余额不足'],
-  ['is lost', lost, 6, undefined, '网络异常'],
-  ['is lost on the way back', lost, 1, 'A1', '订单确认成功'],
-])('a payment that %s', async (_, failure, status, paid, told) => {
+  ['is refused', new ApiError(1, '余额不足'), 6, undefined, '余额不足', true],
+  ['comes too late', new ApiError(1, '订单已处理'), 1, undefined, '订单已处理', false],
+  ['is lost', lost, 6, undefined, '网络异常', true],
+  ['is lost on the way back', lost, 1, 'A1', '订单确认成功', true],
+])('a payment that %s', async (_, failure, status, paid, told, stays) => {
   setActivePinia(createPinia())
   vi.mocked(showToast).mockClear()
   vi.mocked(confirmCsOrder).mockRejectedValue(failure)
   vi.mocked(getOrderDetail).mockResolvedValue({ status })
   const payload = { order_no: 'A1', body: '王冠', order_price: 200 }
-  const order = useOrderConfirmation(ref(true), { payload })
+  const open = ref(true)
+  const order = useOrderConfirmation(open, { payload })
   expect(await order.pay()).toBe(paid)
+  await flushPromises()
+  expect(open.value).toBe(stays)
   expect(vi.mocked(showToast).mock.calls.map(([text]) => text)).toEqual([told])
 })

@@ -1,12 +1,13 @@
 import { computed, type Ref, ref, watch } from 'vue'
+import type { RawRecord } from '@/client/core/api/readers'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
-import { isPaidOrder } from '../domain/orderStatus'
+import { isPaidOrder, isUnpaidOrder } from '../domain/orderStatus'
 import { applyStoreCardDiscount } from '../domain/totals'
 import { confirmCsOrder } from '../orderingApi'
 import { useClubStoreCardPayment } from '../payment/useClubStoreCardPayment'
 import { useVoucherSelection } from '../vouchers/useVoucherSelection'
-import { afterLostPayment } from './afterLostPayment'
+import { afterLostPayment, isSettled } from './afterLostPayment'
 import type { CustomerConfirmPayload } from './useCustomerOrderConfirmDialog'
 
 interface OrderConfirmation {
@@ -43,6 +44,13 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
     { immediate: true },
   )
 
+  /** No retry can work for an order that was cancelled, or paid elsewhere. */
+  async function closeSettled(orderNo: string): Promise<void> {
+    const awaitsPayment = (order: RawRecord) => order.status == null || isUnpaidOrder(order)
+    const isOver = await isSettled(orderNo, awaitsPayment)
+    if (isOver && props.payload?.order_no === orderNo) open.value = false
+  }
+
   /** Answers the number of the order once it is paid. */
   async function pay(): Promise<string | undefined> {
     const order_no = props.payload?.order_no
@@ -51,6 +59,7 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
     const coupon_id = vouchers.couponId.value || undefined
     const body = { order_no, ...payment.paymentParams.value, coupon_id }
     try {
+      if (!(await payment.isDueAsShown(() => vouchers.discountedAmount.value))) return
       await confirmCsOrder(body, { skipErrorToast: true }).catch(
         afterLostPayment(order_no, (order) => isPaidOrder(order) || undefined),
       )
@@ -59,6 +68,7 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
       return order_no
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '确认失败'), 'error')
+      void closeSettled(order_no)
     } finally {
       // Another order may stand in the dialog by now.
       if (props.payload?.order_no === order_no) submitting.value = false

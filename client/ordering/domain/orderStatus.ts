@@ -128,6 +128,10 @@ export const isPendingConfirmOrder = (order: Order): boolean =>
   !isRefundedOrder(order) &&
   (order?.status === OrderStatus.PENDING_CONFIRM || trimmedText(order?.status_name) === '待确认')
 
+/** The customer has yet to pay it. */
+export const isUnpaidOrder = (order: Order): boolean =>
+  isPendingConfirmOrder(order) || isPendingPaymentOrder(order)
+
 /** The order centre offers neither payment nor confirmation for this kind of order. */
 export const isOrderTypeOne = (orderType: unknown) => toFiniteNumber(orderType) === 1
 

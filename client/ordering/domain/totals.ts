@@ -1,4 +1,4 @@
-import { type RawRecord, toFiniteNumber } from '@/client/core/api/readers'
+import { type RawRecord, readNumber, toFiniteNumber } from '@/client/core/api/readers'
 
 /** Amounts are diamonds; the server's are of record, these are what the client shows and sends. */
 
@@ -41,9 +41,15 @@ export const requestTotalPrice = (
   })
 }
 
-/** The first that isn't 0: until an order is paid, it may say that 0 was. */
+/** Until an order is paid and settled, these may be 0. */
+const laterAmounts = new Set(['pay_price', 'settle_price'])
+
+/** The first that is set; a free order costs 0. */
 export const firstAmountOf = (order: RawRecord, ...names: string[]): number | undefined =>
-  names.map((name) => toFiniteNumber(order[name])).find((amount) => amount > 0)
+  names
+    .filter((name) => !laterAmounts.has(name) || toFiniteNumber(order[name]) > 0)
+    .map((name) => readNumber(order[name]))
+    .find((amount) => amount !== undefined)
 
 /** `discount` is the percentage that is paid; a card without one changes nothing. */
 export function applyStoreCardDiscount(amount: number, discount?: number | null): number {
