@@ -1,5 +1,5 @@
 import type { PayParams } from '@/client/core/api/currency'
-import { numbersOf, type RawRecord, readObject, textsOf } from '@/client/core/api/readers'
+import { numbersOf, type RawRecord, readObject, recordOf, textsOf } from '@/client/core/api/readers'
 import { requestIdOf } from '@/client/core/api/talentRequest'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
@@ -37,11 +37,13 @@ export const createTalentRequest = (body: CreateRequestBody, options?: RequestOp
     .then((answer) => toCreateRequestResult(readObject(answer) ?? {}))
 
 export const selectRequestTalents = (body: SelectTalentsPayload, options?: RequestOptions) =>
-  request.post<{ order_no?: string; pay_price?: number; total_price?: number }>(
-    '/talent/selectTalents',
-    body,
-    options,
-  )
+  request
+    .post<{ order_no?: string; pay_price?: number; total_price?: number }>(
+      '/talent/selectTalents',
+      body,
+      options,
+    )
+    .then(recordOf)
 
 export const addRequestPrice = (
   body: { request_id: number; add_price: number },
@@ -59,4 +61,6 @@ export const confirmCsOrder = (
 
 /** What a club wants its customers to read before they order. */
 export const getClubOrderNotice = (club_id: number, options?: RequestOptions) =>
-  request.get<{ order_notice?: string }>('/club/orderNotice', { ...options, params: { club_id } })
+  request
+    .get<{ order_notice?: string }>('/club/orderNotice', { ...options, params: { club_id } })
+    .then(recordOf)

@@ -1,5 +1,6 @@
 import { toValue } from 'vue'
 import type { PayParams } from '@/client/core/api/currency'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
 import { requiredTalentCountOf } from '../domain/clubOrderFilters'
 import { clampQuantity } from '../domain/quantities'
@@ -28,9 +29,8 @@ export async function publishRequest(
   const draft = options.onCaptureFormDraft?.()
   const requests = useActiveRequestStore()
   const isOwn = !options.createRequest
-  const keepDraft = () => draft && kept.write(draft)
 
-  const create = () =>
+  const createOwn = () =>
     createTalentRequest(
       {
         service_id: serviceId,
@@ -42,13 +42,21 @@ export async function publishRequest(
         need_audio: needAudio ? 1 : undefined,
       },
       { skipErrorToast: true },
+    ).catch(
+      afterLostAnswer(async () => {
+        await requests.bootstrap()
+        return requests.activeRequest ? 'exists' : undefined
+      }),
     )
+  // The client may end before the answer; the request is then found again with its payment.
+  const restoreDraft = draft && kept.replace(draft)
   try {
-    const record = await (options.createRequest ?? create)()
+    const record = await (options.createRequest ?? createOwn)()
+    if (record === 'exists') return record
     const { request_id: requestId } = record
     if (!requestId) {
       showToast('发布成功但未返回 request_id', 'error')
-      return
+      return 'exists'
     }
     if (isOwn) {
       requests.startTracking({
@@ -60,15 +68,10 @@ export async function publishRequest(
         created_at: new Date().toISOString(),
       })
     }
-    keepDraft()
     return { requestId, record, payment }
   } catch (failure) {
-    if (!isRefusedByServer(failure)) {
-      // The request may be out although its answer is lost; it is found again with its payment.
-      keepDraft()
-      if (isOwn) await requests.bootstrap()
-      if (isOwn && requests.activeRequest) return 'exists'
-    }
+    // An open request keeps the payment that it was published with.
+    if (isRefusedByServer(failure)) restoreDraft?.()
     const reason = getRequestErrorMessage(failure, '发布需求失败')
     showToast(reason, 'error')
     return /已存在|已有|进行中|未完成|重复/.test(reason) ? 'exists' : undefined

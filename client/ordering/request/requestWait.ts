@@ -94,8 +94,12 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
   }
 
   async function refreshRequestDetail(): Promise<void> {
-    const seen = await look().catch(() => undefined)
-    if (!seen || !isOpen) return
+    await readRequestDetail().catch(() => {})
+  }
+
+  async function readRequestDetail(): Promise<void> {
+    const seen = await look()
+    if (!isOpen) return
     if (!seen.status) return applyRequestDetail(seen)
     if (flow.submitting.value || flow.cancelling.value || automaticCancel === 'running') return
     finishRequest('需求单已结束', seen.status)
@@ -172,6 +176,8 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
     remainingSeconds: computed(() => Math.max(0, Math.ceil((deadline.value - clock.value) / 1000))),
     isPriceKnown: computed(() => newestLook.value > outdatedLook.value),
     lastLook: () => looks,
+    /** Fails where the other one leaves all as it is. */
+    readRequestDetail,
     refreshRequestDetail,
     /** When it has changed, or may have. */
     refreshPrice,

@@ -317,6 +317,8 @@ test('a request published while the page closes is followed elsewhere', async ()
   const flow = flowOf(byCard)
   const publishing = flow.submitRequest()
   await passed()
+  // The client itself may end now.
+  expect(useAccountMemory().memory.clubPlaceOrderDraft).toEqual(wholeDraft)
   await flow.teardown()
   answer({ request_id: 7, expire_at: '', need_audio: 0, audio_room_id: 0 })
   await publishing
@@ -337,10 +339,20 @@ test.each([
   })
   const onPaymentLocked = vi.fn()
   const flow = flowOf({ ...byCard, onPaymentLocked })
-  await flow.submitRequest()
+  const publishing = flow.submitRequest()
+  await passed(6000)
+  await publishing
   if (!found) await flow.submitRequest()
   expect([flow.pageMode.value, flow.currentRequestId.value, toasts()]).toEqual(['waiting', 7, told])
   expect(onPaymentLocked.mock.calls).toEqual([[buildPayParams(8)]])
+})
+
+test('a refused request leaves the way in which an open one is to be paid', async () => {
+  const earlier = { ...wholeDraft, clubId: 4, payType: 3 }
+  useAccountMemory().patch({ clubPlaceOrderDraft: earlier })
+  vi.mocked(createTalentRequest).mockRejectedValue(new ApiError(1, '余额不足'))
+  await flowOf(byCard).submitRequest()
+  expect(useAccountMemory().memory.clubPlaceOrderDraft).toEqual(earlier)
 })
 
 test('whoever leaves while the payment is on its way hears of the order', async () => {

@@ -347,6 +347,8 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
 
     /** Form or waiting: by what the customer has open. */
     bootstrapForClub,
+    /** Before a payment: the price may have changed without a signal. */
+    readRequestDetail: async () => wait.value?.readRequestDetail(),
     submitRequest,
     cancelRequest,
     addPrice,

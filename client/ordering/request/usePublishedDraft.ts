@@ -18,6 +18,13 @@ export function usePublishedDraft({ clubId, persistDraft = true }: PlaceOrderFlo
     if (persistDraft) account.patch({ clubPlaceOrderDraft: draft })
   }
 
+  /** Answers how to have the earlier one back, which may be another club's. */
+  function replace(draft: ClubPlaceOrderDraft): () => void {
+    const earlier = account.memory.clubPlaceOrderDraft
+    write(draft)
+    return () => write(earlier)
+  }
+
   /** How a request that is found again was to be paid; null when nobody knows. */
   function payment(): PayParams | null {
     const { payType, selectedCardId } = read() ?? {}
@@ -25,5 +32,5 @@ export function usePublishedDraft({ clubId, persistDraft = true }: PlaceOrderFlo
     return selectedCardId ? buildPayParams(selectedCardId) : null
   }
 
-  return { read, write, payment }
+  return { read, write, replace, payment }
 }

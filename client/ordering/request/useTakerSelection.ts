@@ -1,11 +1,11 @@
 import { computed, type Ref, shallowRef } from 'vue'
-import type { RawRecord } from '@/client/core/api/readers'
+import { type RawRecord, toFiniteNumber } from '@/client/core/api/readers'
 import { getTalentTeammates } from '@/client/core/api/talent'
 import type { HallAcceptedTalent } from '@/client/core/hall/state'
 import { showToast } from '@/client/core/http/request'
 import { normalizeCompanionType } from '../domain/companionTypes'
 import { buildDispatchParticipants } from '../domain/participants'
-import { computeOrderTotal, firstAmountOf } from '../domain/totals'
+import { computeOrderTotal } from '../domain/totals'
 import {
   isPickedTeammate,
   participantCountOf,
@@ -38,7 +38,9 @@ export function useTakerSelection({ requestDetail, requiredTalentCount }: Waitin
   /** With the last look at the request that had begun by then: it may still name them. */
   const withdrawn = new Map<number, number>()
 
-  const amountOf = (...names: string[]) => firstAmountOf(requestDetail.value ?? {}, ...names) ?? 0
+  const amountOf = (...names: string[]) =>
+    names.map((name) => toFiniteNumber(requestDetail.value?.[name])).find((amount) => amount > 0) ??
+    0
   const companionCount = computed(
     () =>
       amountOf('companion_count', 'required_talent_count') ||

@@ -19,6 +19,7 @@ const flow = {
   requestDetail: ref<object | null>(null),
   companionCount: ref(1),
   bootstrapForClub: vi.fn(async () => {}),
+  readRequestDetail: vi.fn(async () => {}),
   teardown: vi.fn(async () => {}),
 }
 const card = { user_card_id: 7, card_name: '海湾卡', balance: 900, discount: 88 }
@@ -96,6 +97,19 @@ test('a discount that becomes known late is shown before it is paid', async () =
   expect(payTotal.value).toBe(100)
   expect(await options.beforeSubmit?.('select')).toBe(false)
   expect([payTotal.value, await options.beforeSubmit?.('select')]).toEqual([88, true])
+  flow.requestDetail.value = null
+})
+
+test('a price that was raised without a signal is shown before it is paid', async () => {
+  const { options, payment, payTotal } = openPage()
+  await flushPromises()
+  payment.selectCard(undefined)
+  flow.requestDetail.value = { price: 82 }
+  flow.readRequestDetail.mockImplementation(async () => {
+    flow.requestDetail.value = { price: 252 }
+  })
+  expect(await options.beforeSubmit?.('select')).toBe(false)
+  expect([payTotal.value, await options.beforeSubmit?.('select')]).toEqual([252, true])
   flow.requestDetail.value = null
 })
 

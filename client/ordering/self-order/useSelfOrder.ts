@@ -22,8 +22,7 @@ export function useSelfOrder(clubId: number) {
       form: order.form,
       companionOptions: () => order.companionOptions,
       paymentParams: () => payment.paymentParams,
-      beforeSubmit: (kind) =>
-        payment.isDueAsShown(() => (kind === 'publish' ? formPrice.value : payTotal.value)),
+      beforeSubmit: isDueAsShown,
       onPaymentLocked: payment.lockPayment,
       onResetForm() {
         order.resetForm()
@@ -41,6 +40,12 @@ export function useSelfOrder(clubId: number) {
       },
     }),
   )
+
+  function isDueAsShown(kind: 'publish' | 'select'): Promise<boolean> {
+    return kind === 'publish'
+      ? payment.isDueAsShown(() => formPrice.value)
+      : payment.isDueAsShown(() => payTotal.value, flow.readRequestDetail)
+  }
 
   const formPrice = computed(() => payment.priceToPay(order.referencePrice))
   const payTotal = computed(() =>
