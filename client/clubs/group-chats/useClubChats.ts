@@ -8,6 +8,7 @@ import {
 } from '@/client/core/api/groupChat'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { showToast } from '@/client/core/http/toast'
 import { openMessageWindowFor } from '@/client/core/im/messageWindow'
 import { applyToClubGroupChat, getClubGroupChats } from '../clubApi'
@@ -20,6 +21,7 @@ const none = { joinable: [] as GroupChat[], joined: [] as GroupChat[] }
 /** The group chats of a club: those that the user may ask to join, and those that have them. */
 export function useClubChats(clubId: Ref<number>) {
   const { listed, loading, load } = useClubPageList(clubId, none, read)
+  onFailedChange(load)
 
   async function read(): Promise<typeof none> {
     const query = { club_id: clubId.value, page: 1, size: 50 }

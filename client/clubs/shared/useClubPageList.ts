@@ -1,5 +1,4 @@
 import { type Ref, ref, shallowRef, watch } from 'vue'
-import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { showToast } from '@/client/core/http/toast'
 
@@ -35,7 +34,6 @@ export function useClubPageList<Listed extends object>(
   }
 
   watch(clubId, begin, { immediate: true })
-  onFailedChange(load)
 
   return { listed, loading, load, begin }
 }

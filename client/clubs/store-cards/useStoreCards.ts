@@ -3,6 +3,7 @@ import { DIAMOND } from '@/client/core/api/currency'
 import { setProfileCover } from '@/client/core/api/user'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { attempt, tellFailure } from '@/client/core/http/attempt'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
@@ -33,6 +34,7 @@ export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
     begin,
   } = useClubPageList<ClubStoreCardItem[]>(clubId, [], () => readCards(type.value))
   watch(type, begin)
+  onFailedChange(load)
 
   return { cards, loading, load, readCards }
 }
