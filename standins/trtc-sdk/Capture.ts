@@ -24,7 +24,7 @@ export class Capture {
   }
 
   get picture(): Picture {
-    const { sourceId, sourceName } = this.source
+    const { sourceId, sourceName = '' } = this.source
     const { largestPicture, highestRate } = this.surroundings()
     const size = fittedInto(this.source, this.encoder)
     return {

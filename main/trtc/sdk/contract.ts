@@ -126,7 +126,7 @@ export interface CaptureSourceEntry extends SdkSize {
   sourceId: string
   /** 0 is a window, 1 a screen. */
   type: number
-  sourceName: string
+  sourceName?: string
   thumbBGRA?: SdkImage
   iconBGRA?: SdkImage
   isMinimizeWindow?: boolean

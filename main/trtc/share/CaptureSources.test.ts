@@ -15,6 +15,7 @@ test('windows and screens are listed under an id of their own, without anything 
     entry(1, ' 7 '),
     entry(0, '7'),
     entry(0, '8', ' 记事本 '),
+    { ...entry(0, '10'), sourceName: undefined },
     entry(2, '9'),
     entry(1, ' '),
   ]
@@ -24,6 +25,7 @@ test('windows and screens are listed under an id of their own, without anything 
     ['1:7', 'screen', '显示器'],
     ['0:7', 'window', '窗口'],
     ['0:8', 'window', '记事本'],
+    ['0:10', 'window', '窗口'],
   ])
   expect(sources[0]).toMatchObject({
     width: 1280,

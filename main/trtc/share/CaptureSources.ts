@@ -63,7 +63,7 @@ function toScreenCaptureSource([id, entry]: [string, CaptureSourceEntry]): Scree
   return {
     id,
     type,
-    name: entry.sourceName.trim() || name,
+    name: entry.sourceName?.trim() || name,
     thumbnailDataUrl: bgraToPngDataUrl(entry.thumbBGRA, { swapRedBlue: true }),
     iconDataUrl: bgraToPngDataUrl(entry.iconBGRA, { swapRedBlue: true, rejectSolidColor: true }),
     isMinimized: entry.isMinimizeWindow === true,

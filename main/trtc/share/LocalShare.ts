@@ -64,7 +64,7 @@ export class LocalShare {
   }
 
   getActiveScreenShareSourceTitle(): string {
-    return this.#isOnAir ? (this.#sources.shared?.sourceName.trim() ?? '') : ''
+    return this.#isOnAir ? (this.#sources.shared?.sourceName?.trim() ?? '') : ''
   }
 
   async startScreenShare(request: ScreenShareStartRequest): Promise<ScreenShareCommandResult> {
@@ -162,7 +162,6 @@ export class LocalShare {
   resetScreenShareState(): void {
     this.#endWork()
     this.#forgetCapture()
-    this.mainSources.forget()
     this.status.forgetOthers()
     this.status.showNobody()
   }
@@ -174,6 +173,7 @@ export class LocalShare {
     this.rooms.viewer.dispose()
     this.rooms.publisher.dispose()
     this.capturesSystemAudio = false
+    this.mainSources.forget()
     this.resetScreenShareState()
   }
 

@@ -43,6 +43,27 @@ test('a share that was announced before the entry is shown after it, unless it e
   expect(engine.screenShare.getScreenShareState().phase).toBe('idle')
 })
 
+test('a share that was announced during a refused entry is not shown in the next room', async () => {
+  const results = [-1, 1]
+  const { engine, sdk } = testEngine({
+    enterRoom() {
+      const result = results.shift()
+      if (result === -1) announce(sdk(), 't_2')
+      setTimeout(() => sdk().say('onEnterRoom', { result }))
+    },
+  })
+  await settled(engine.enterRoom(room))
+  expect(await settled(engine.enterRoom(room))).toMatchObject({ ok: true })
+  expect(engine.screenShare.getScreenShareState().phase).toBe('idle')
+})
+
+test('the end of another share leaves the user the sources to choose from', async () => {
+  const { share, main } = await sharingEngine()
+  announce(main, 't_2')
+  announce(main, 't_2', 0)
+  expect(await share.startScreenShare(screenRequest)).toMatchObject({ success: true })
+})
+
 test('nobody shares over a share that is shown', async () => {
   const { share, main } = await sharingEngine()
   announce(main, 't_9')

@@ -1,3 +1,4 @@
+import type { TrtcState } from '@/shared/ipc/TrtcIpc'
 import { createMainLogger } from '../../utils/mainLogger'
 import type { MediaEngine } from '../mediaEngine'
 import { SdkStream } from '../sdk/contract'
@@ -10,6 +11,9 @@ const logger = createMainLogger('TRTC')
 
 /** The screens that other members of the main room share, and which of them is shown. */
 export class RemoteShares {
+  /** Where the share was announced that waits for the entry: that may be refused. */
+  #announcedRoom: TrtcState['room'] = null
+
   constructor(
     private readonly engine: MediaEngine,
     private readonly status: ShareStatus,
@@ -38,8 +42,8 @@ export class RemoteShares {
 
   handleRoomEntered(): void {
     const userId = this.status.pendingRemoteScreenShareUserId
-    if (!userId) return
     this.status.pendingRemoteScreenShareUserId = null
+    if (!userId || this.#announcedRoom !== this.engine.state.room) return
     logger.info('TRTC 进房后恢复待处理远端屏享', { userId })
     this.#handleShareBegun(userId)
   }
@@ -59,6 +63,7 @@ export class RemoteShares {
     const { status } = this
     if (available) {
       status.pendingRemoteScreenShareUserId = userId
+      this.#announcedRoom = this.engine.state.room
       logger.info('TRTC 远端屏享事件等待进房完成', { userId })
     } else if (status.pendingRemoteScreenShareUserId === userId) {
       status.pendingRemoteScreenShareUserId = null

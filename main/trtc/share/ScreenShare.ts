@@ -164,6 +164,7 @@ export class ScreenShare {
   /** No share outlives the main room, even if the server ends that one. */
   resetScreenShareState(): void {
     this.flushScreenShareSub('roomLeft')
+    this.#local.mainSources.forget()
     this.#local.resetScreenShareState()
   }
 
