@@ -43,7 +43,7 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
     clearExpireWarning,
     reconcileSurvivingShare,
   })
-  const { stopViewing, watchAgain } = viewing
+  const { stopViewing } = viewing
 
   const submits = useShareSubmit(state, {
     leases,
@@ -59,7 +59,6 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
     clearExpireWarning,
     forgetOwnViewers,
     refreshActiveShares,
-    watchAgain,
     closeOwnPopup: popup.closeOwnPopup,
   })
   const { teardownForRoomExit } = useShareRoomExit(state, {

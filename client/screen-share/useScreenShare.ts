@@ -98,12 +98,11 @@ export function useScreenShare({
     if (!isFirst) tell(change)
 
     const opensView = next.local ? !(isFirst && options.keepInitialViewClosed) : autoViewRemote
-    if (change.closesView) {
-      settingsOpen.value = false
-      viewOpen.value = false
-    } else if (change.hasPicture && opensView) viewOpen.value = true
+    if (change.closesView) viewOpen.value = false
+    else if (change.hasPicture && opensView) viewOpen.value = true
     if (change.isViewStale) trtc()?.detachScreenShareView()
     if (change.endsLocalShare) {
+      settingsOpen.value = false
       publisherTornDown.value = true
       reportStop(change.hasFailed ? 'capture_failed' : 'user_stop')
     }

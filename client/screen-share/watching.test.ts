@@ -48,6 +48,13 @@ function push(next: Partial<ScreenShareState>): void {
   bridge.emit('trtc', 'onScreenShareState', state)
 }
 
+/** Whom the user watches besides, the engine shows again. */
+function endOwnShare(error?: string): void {
+  if (error) push({ phase: 'error', error })
+  const watched = shares[900]?.find(({ room_id }) => room_id === target)
+  push(watched ? { phase: 'sharing', ownerUserId: watched.im_user_id } : idle)
+}
+
 function closePopup(): void {
   popup = null
   bridge.emit('window', 'onScreenSharePopupClosed', undefined as never)
@@ -106,7 +113,7 @@ beforeEach(() => {
         return { success: true }
       },
       stopScreenShare: async () => {
-        push(idle)
+        endOwnShare()
         return { success: true, state }
       },
     },
@@ -283,19 +290,24 @@ test('whether a sharer has left is for the server to say when another member doe
   expect(watched(channel)).toEqual(nothing)
 })
 
-test('a watched share goes on when the own one ends, without its panel going', async () => {
+test.each<[string, (channel: Channel) => unknown]>([
+  ['stopped', ({ screenShare }) => screenShare.stopShare()],
+  ['closed', ({ closeRoom }) => closeRoom()],
+  ['broken off', () => endOwnShare('坏了')],
+])('a watched share stays where it is shown when the own one is %s', async (_, end) => {
   const channel = await watchAnna()
-  push({ phase: 'sharing', ownerUserId: me, local: true })
+  channel.viewAsCard()
   await channel.enterPopup('安娜')
-  // With the rooms of the own share the engine leaves the watched one.
-  target = null
-  push(idle)
+  push({ phase: 'sharing', ownerUserId: me, local: true })
+  await settle()
+  vi.mocked(api.joinScreenRoom).mockClear()
+  void end(channel)
   await nextTick()
   expect(channel.viewing.value).toBe(true)
   await settle()
   expect(watched(channel)).toEqual({ shown: 'anna-1', joined: ['anna-1'], target: 'anna-1' })
-  // The small window's picture has gone with the room.
-  expect(popup).toBeNull()
+  expect([popup?.subRoomId, channel.viewMode.value]).toEqual(['anna-1', 'card'])
+  expect(api.joinScreenRoom).not.toHaveBeenCalled()
   push(idle)
   await settle()
   expect(watched(channel)).toEqual(nothing)

@@ -28,7 +28,6 @@ interface OwnShareNeeds {
   clearExpireWarning: ReturnType<typeof useShareExpiry>['clearExpireWarning']
   forgetOwnViewers: () => void
   refreshActiveShares: () => Promise<void>
-  watchAgain: (released?: Promise<unknown>) => Promise<void>
   closeOwnPopup: () => Promise<void>
 }
 
@@ -89,15 +88,14 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
   const closeRoom = singleFlight(async (): Promise<void> => {
     let room = ownRoom()
     submits.giveUpSubmit()
-    await needs.closeOwnPopup()
     if (!room) {
       await refreshActiveShares()
       room = ownRoom()
     }
+    // It may show somebody else's.
+    if (state.popupSessionId.value === room) await needs.closeOwnPopup()
     await stopSilently()
-    const released = getAppBridge()?.trtc.releaseScreenShareRoom().catch(ignore)
-    void needs.watchAgain(released)
-    await released
+    await getAppBridge()?.trtc.releaseScreenShareRoom().catch(ignore)
     if (!room) {
       logger.warn('关闭屏享未取得服务端房号，仅执行本地/IM 清理', { imUserId: ownImUserId.value })
       state.removeSession(ownImUserId.value)

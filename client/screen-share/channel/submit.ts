@@ -153,7 +153,6 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
     const room = lease.value
     if (!own?.isWanted || !room) throw new Error()
     const { room_id, needsConfirm, snapshot } = room
-    screenShare.publisherTornDown.value = false
     localSessionId.value = room_id
     forgetOwnViewers()
     state.putSession({

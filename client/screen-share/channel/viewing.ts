@@ -97,14 +97,11 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
     await rosters.refreshOwnShareRoster()
   }
 
-  async function enter(share: WatchedShare, ready?: Promise<unknown>): Promise<void> {
+  async function enter(share: WatchedShare): Promise<void> {
     const { owner, room } = share
     const isOvertaken = () => entering !== share
-    entering = share
-    // From now on an idle engine tells of this share.
-    screenShare.publisherTornDown.value = false
     try {
-      await Promise.all([ready, leaving.get(room)])
+      await leaving.get(room)
       if (isOvertaken()) return
       const { user_sig, sdk_app_id } = await joinScreenRoom(room)
       if (isOvertaken()) return leaveOvertaken(room)
@@ -171,25 +168,6 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
     if (isSameImUser(wantedShare()?.owner, imUserId)) void stopViewing()
   }
 
-  /**
-   * With the rooms of the own share the engine also ends that of the watched one, which goes on:
-   * enters it again, once `released`.
-   */
-  async function watchAgain(released?: Promise<unknown>): Promise<void> {
-    const share = wantedShare()
-    if (!share) {
-      await released
-      return
-    }
-    // At once, or the panel would be gone before the picture is back.
-    screenShare.reopenView()
-    // The small window has lost its picture for good.
-    void popup.closeOwnPopup()
-    // The engine takes an unchanged wish for fulfilled.
-    const left = trtc()?.setScreenShareViewTarget(null).catch(ignore)
-    await enter({ ...share }, Promise.all([released, left]))
-  }
-
   /** The small window has gone: without it, does anybody still see the share? */
   async function leaveUnseen(): Promise<void> {
     if (viewing.value || wantedShare()) return
@@ -200,12 +178,16 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
   watch(
     () => screenShare.state.value.phase,
     (phase) => {
-      if (!wantedShare() || (phase !== 'idle' && phase !== 'error')) return
-      if (screenShare.publisherTornDown.value) void watchAgain()
-      else if (entering) screenShare.reopenView()
-      else if (phase === 'idle') void stopViewing()
+      if (phase !== 'idle' || !wantedShare() || screenShare.publisherTornDown.value) return
+      if (entering) screenShare.reopenView()
+      else void stopViewing()
     },
   )
+  // With the own share the view closes, though it may show another one.
+  watch(screenShare.publisherTornDown, (isTornDown) => {
+    if (isTornDown && wantedShare()) screenShare.reopenView()
+    screenShare.publisherTornDown.value = false
+  })
 
   const stopListening = onTrtcEvent(({ type, data }) => {
     if (type !== 'screenShareRenderStats') return
@@ -225,7 +207,6 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
     startViewing,
     stopViewing,
     stopViewingOf,
-    watchAgain,
     leaveUnseen,
     viewAsCard(): void {
       if (viewing.value) viewMode.value = 'card'

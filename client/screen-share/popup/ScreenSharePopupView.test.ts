@@ -60,6 +60,8 @@ test('the sharer’s camera comes and goes, and the window goes with the share',
   expect(bridge.trtc.detachScreenShareView.mock.calls).toEqual([['screen-share-popup-pip']])
   expect(hasCamera()).toBe(false)
 
+  // That of an own share, which is none of this window's business.
+  bridge.emit('trtc', 'onScreenShareState', { ...idleScreenShareState, phase: 'error' })
   expect(bridge.window.closeScreenSharePopup).not.toHaveBeenCalled()
   bridge.emit('trtc', 'onScreenShareState', idleScreenShareState)
   expect(bridge.window.closeScreenSharePopup).toHaveBeenCalled()

@@ -117,7 +117,7 @@ export class LocalShare {
     const state = this.status.getScreenShareState()
     if (state.local) this.status.updateScreenShareState({ ...state, phase: 'stopping' })
     this.#endCapture('stopLocalScreenShare', keepSubRoom)
-    if (error) this.status.showError(error)
+    if (error) this.#showFailure(error)
     else this.resetScreenShareState()
   }
 
@@ -125,22 +125,20 @@ export class LocalShare {
     this.#subStart?.end(error)
     this.#endWork()
     this.#endCapture('failAfterError')
-    this.status.showError(error)
-    return this.#refuse(error)
+    return this.#showFailure(error)
   }
 
   /** Ends the user's share in a sub room, a start that is under way, and what he watches. */
   async flushScreenShareSub(reason: string): Promise<void> {
-    this.#forgetSubRooms()
-    const { viewer, publisher } = this.rooms
-    await Promise.all([viewer.flush(reason), publisher.flush(reason)])
+    this.viewing.forgetViewTarget()
+    await Promise.all([this.rooms.viewer.flush(reason), this.#flushOwnRoom(reason)])
   }
 
   async releaseScreenShareSubRoom(): Promise<void> {
     // A start that is under way answers for itself.
     const isInSubRoom = this.status.isLocal && this.rooms.publishingInSubRoom
     if (isInSubRoom && !this.#subStart) this.stopLocalScreenShare()
-    await this.flushScreenShareSub('releaseRoom')
+    await this.#flushOwnRoom('releaseRoom')
   }
 
   /** The SDK ended it, so there is nothing left to stop. */
@@ -162,12 +160,14 @@ export class LocalShare {
   resetScreenShareState(): void {
     this.#endWork()
     this.#forgetCapture()
+    if (this.viewing.showWatched()) return
     this.status.forgetOthers()
     this.status.showNobody()
   }
 
   dispose(): void {
-    this.#forgetSubRooms()
+    this.viewing.forgetViewTarget()
+    this.#forgetOwnRoom()
     // Its failure is no news to the next user.
     this.#subStart = undefined
     this.rooms.viewer.dispose()
@@ -259,8 +259,8 @@ export class LocalShare {
     if (this.#subStart === start) {
       this.#subStart = undefined
       this.#endWork()
-      this.status.showError(error)
-      this.flushScreenShareSub('subStartFailed')
+      this.#flushOwnRoom('subStartFailed')
+      return this.#showFailure(error)
     }
     return this.#refuse(error)
   }
@@ -302,9 +302,14 @@ export class LocalShare {
     else publisher.instance?.stopSystemAudioLoopback?.()
   }
 
-  #forgetSubRooms(): void {
+  /** Whom the user watches in another sub room, he goes on watching. */
+  #flushOwnRoom(reason: string): Promise<void> {
+    this.#forgetOwnRoom()
+    return this.rooms.publisher.flush(reason)
+  }
+
+  #forgetOwnRoom(): void {
     this.#subStart?.end(captureNotStarted)
-    this.viewing.forgetViewTarget()
     this.renders.publisher.cleanup()
     this.#subSources.forget()
   }
@@ -321,7 +326,7 @@ export class LocalShare {
     if (this.status.isLocal && publishingInSubRoom) {
       publisher.stopMedia()
       if (keepSubRoom) this.renders.publisher.cleanup()
-      else this.flushScreenShareSub(reason)
+      else this.#flushOwnRoom(reason)
     } else if (this.status.isLocal) {
       runCleanupStep('stopScreenCapture', () => this.engine.cloud?.stopScreenCapture?.())
     }
@@ -337,6 +342,13 @@ export class LocalShare {
 
   #succeed(): ScreenShareCommandResult {
     return { success: true, state: this.status.getScreenShareState() }
+  }
+
+  /** The pages learn why the own share is over, before they see again whom the user watches. */
+  #showFailure(error: string): ScreenShareCommandResult {
+    this.status.showError(error)
+    this.viewing.showWatched()
+    return this.#refuse(error)
   }
 
   #refuse(error: string): ScreenShareCommandResult {

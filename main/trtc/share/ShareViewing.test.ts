@@ -67,7 +67,7 @@ function refuseNextRoom({ share, viewer }: Watching) {
 
 test.each<[string, (engine: Watching) => unknown]>([
   ['is removed', ({ viewer }) => viewer?.say('onExitRoom', { reason: 2 })],
-  ['gives up all rooms of shares', ({ share }) => share.releaseScreenShareSubRoom()],
+  ['leaves the main room', ({ engine }) => engine.exitRoom()],
   ['may not enter the next room', refuseNextRoom],
   [
     'stops while he may not enter the next room',
@@ -125,6 +125,23 @@ test('while the user shares, the record stays with his own share', async () => {
   share.setScreenShareViewTarget(shareOf('t_3'))
   await pass(50)
   expect(share.getScreenShareState()).toMatchObject(own)
+})
+
+test.each<[string, (engine: Watching) => unknown]>([
+  ['stopped', ({ share }) => share.stopScreenShare()],
+  ['closed with its room', ({ share }) => share.releaseScreenShareSubRoom()],
+  ['closed by its window', ({ subs }) => subs()[1]?.say('onScreenCaptureStopped')],
+  ['ended by the server', ({ subs }) => subs()[1]?.say('onExitRoom', { reason: 2 })],
+  ['broken off', ({ main }) => main.say('onError', { errMsg: 'no net' })],
+])('whoever watches goes on when his own share is %s', async (how, end) => {
+  const engine = await watching()
+  const { share, viewer } = engine
+  share.startScreenShare({ ...screenRequest, subRoomId: 'share-1' })
+  await pass(how === 'broken off' ? 1 : 100)
+  end(engine)
+  await pass(5000)
+  expect(share.getScreenShareState()).toMatchObject({ phase: 'sharing', ownerUserId: 't_2' })
+  expect(viewer?.callsOf('exitRoom')).toEqual([])
 })
 
 test('leaving the main room ends what is being entered', async () => {

@@ -68,6 +68,15 @@ export class ShareViewing {
     this.#showNobody()
   }
 
+  /** Puts whoever is watched into the record of shares; answers whether there is anybody. */
+  showWatched(): boolean {
+    const userId = this.rooms.subViewTargetUserId
+    if (!userId) return false
+    this.#shownUserId = userId
+    this.status.showRemoteShare(userId)
+    return true
+  }
+
   async #watch(target: ScreenShareViewTarget): Promise<CommandResult> {
     const { subRoomId, trtcUserId } = target
     const { rooms } = this
@@ -83,10 +92,7 @@ export class ShareViewing {
     }
     rooms.subViewTargetUserId = trtcUserId
     this.setScreenShareAudioVolume(trtcUserId, this.#volumes.get(trtcUserId) ?? 100)
-    if (!this.status.isLocal) {
-      this.#shownUserId = trtcUserId
-      this.status.showRemoteShare(trtcUserId)
-    }
+    if (!this.status.isLocal) this.showWatched()
     logger.info('TRTC 屏享子房间观看已进入', { subRoomId, userId: trtcUserId })
     return { success: true }
   }
