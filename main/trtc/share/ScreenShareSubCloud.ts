@@ -152,8 +152,13 @@ export class ScreenShareSubCloud {
     } catch {
       this.#exit.settle(false)
     }
-    if (!(await acknowledged)) logger.warn('屏享子房间退房回调超时，继续销毁')
-    this.#roomId = ''
+    if (await acknowledged) {
+      this.#roomId = ''
+      return
+    }
+    logger.warn('屏享子房间退房回调超时，继续销毁')
+    // A late answer would pass for the end of the next room.
+    this.destroy()
   }
 
   #ensureCloud(): SdkInstance {

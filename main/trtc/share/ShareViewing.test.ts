@@ -144,6 +144,17 @@ test.each<[string, (engine: Watching) => unknown]>([
   expect(viewer?.callsOf('exitRoom')).toEqual([])
 })
 
+test('a late answer to an exit does not end the watch in the next room', async () => {
+  const { share, viewer, subs } = await watching()
+  vi.spyOn(viewer?.instance ?? {}, 'exitRoom').mockImplementation(() => {
+    setTimeout(() => viewer?.say('onExitRoom'), 3000)
+  })
+  share.setScreenShareViewTarget(shareOf('t_3', 'share-3'))
+  await pass(6000)
+  expect(share.getScreenShareState()).toMatchObject({ phase: 'sharing', ownerUserId: 't_3' })
+  expect(subs().map((sub) => sub.callsOf('destroy').length)).toEqual([1, 0])
+})
+
 test('leaving the main room ends what is being entered', async () => {
   const { engine, share, subs } = await sharingEngine()
   const first = share.setScreenShareViewTarget(shareOf('t_2'))
