@@ -136,7 +136,7 @@ test.each([
   expect(panel.find(`header .${colour}`).text()).toBe(text)
 })
 
-test('another sharer’s volume starts at its full height', async () => {
+test('each sharer’s volume starts at its full height, and stays as it is set', async () => {
   const { panel, bridge } = open()
   const slider = () => panel.get('[role=slider]')
   await slider().trigger('keydown', { key: 'Home' })
@@ -144,5 +144,7 @@ test('another sharer’s volume starts at its full height', async () => {
   expect(slider().attributes('aria-valuenow')).toBe('0')
   await panel.setProps({ remoteUserId: 't_2' })
   expect(slider().attributes('aria-valuenow')).toBe('100')
+  await panel.setProps({ remoteUserId: 't_1' })
+  expect(slider().attributes('aria-valuenow')).toBe('0')
   expect(bridge.trtc.setScreenShareAudioVolume).toHaveBeenCalledTimes(1)
 })
