@@ -128,7 +128,7 @@ function startEngine() {
     },
     window: { getScreenSharePopupState: async () => ({ open: false, payload: null }) },
   })
-  return { push, isCapturing: () => state.local }
+  return { bridge, push, isCapturing: () => state.local }
 }
 
 /** The page of a voice channel, which the user has entered. */
@@ -260,7 +260,6 @@ function hold(name: string): () => void {
 }
 
 const givingUp: Record<string, (share: Sharing) => unknown> = {
-  'given up in the picker': (share) => share.giveUpSubmit(),
   stopped: (share) => share.screenShare.stopShare(),
   closed: (share) => share.closeRoom(),
   'left behind': (share) => share.switchRoom(),
@@ -296,8 +295,10 @@ test.each(
 })
 
 test('a second press does nothing', async () => {
-  const share = { ...startEngine(), ...openChannel() }
+  const { bridge, ...share } = { ...startEngine(), ...openChannel() }
   await settle()
+  await Promise.all([share.entryClick(), share.entryClick()])
+  expect(bridge.trtc.getScreenCaptureSources).toHaveBeenCalledTimes(1)
   await Promise.all([share.submitFromPicker(choice), share.submitFromPicker(choice)])
   expect(heard).toEqual(['prepare', 'confirm'])
   expect(cardOf(share)).toBe('runs')

@@ -120,7 +120,6 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
 
     entryClick: submits.entryClick,
     submitFromPicker: submits.submitFromPicker,
-    giveUpSubmit: submits.giveUpSubmit,
     closeRoom: own.closeRoom,
     /** Ends somebody else's share, the watched one when none is named. */
     forceStop(sessionId?: string): Promise<void> {

@@ -10,6 +10,7 @@ export function useSourcePicker(refusal: () => string) {
   const sourcesLoading = ref(false)
 
   async function openPicker(): Promise<void> {
+    if (pickerOpen.value) return
     const refused = refusal()
     if (refused) return showToast(refused, 'warning')
     sourcesLoading.value = true

@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { singleFlight } from '@/client/core/session/singleFlight'
 import { useUserStore } from '@/client/core/stores/user'
 import type { ScreenShareStartRequest } from '@/shared/ipc/TrtcIpc'
 import type { ScreenSharePickerChoice } from '../api/records'
@@ -43,13 +44,13 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
   const { leases, packages, recording, forgetOwnViewers, refreshActiveShares } = needs
   const submit = shallowRef<Submit>()
 
-  /** The share button. */
-  async function entryClick(): Promise<void> {
+  /** The share button; the picker may take a while to come. */
+  const entryClick = singleFlight(async (): Promise<void> => {
     if (!state.isVoiceChannel.value) return
     if (!state.canShare.value) return tellRevoked()
     await packages.refreshPackageInfo()
     await screenShare.openPicker()
-  }
+  })
 
   const tellRevoked = () => showToast('你已被管理员撤销本频道屏幕共享权限', 'warning')
 

@@ -103,7 +103,14 @@ test('a used-up package starts nothing, but what is paid for goes on', async () 
   expect(isDisabled('切换共享')).toBe(false)
   await picker.setProps({ pending: true })
   await press('正在启动…')
+  const pressEscape = () =>
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+  pressEscape()
   expect([isDisabled('上一步'), started()]).toEqual([true, undefined])
+  expect(picker.emitted('update:open')).toBeUndefined()
+  await picker.setProps({ pending: false })
+  pressEscape()
+  expect(picker.emitted('update:open')).toEqual([[false]])
 })
 
 test('the settings begin with those of the share, and their record box acts at once', async () => {
