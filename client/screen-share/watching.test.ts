@@ -220,6 +220,23 @@ test.each([
   expect(watched(channel)).toEqual(nothing)
 })
 
+test('nobody takes up a viewer’s place whom the server let in without an answer', async () => {
+  const channel = await openChannel()
+  vi.mocked(api.joinScreenRoom).mockImplementationOnce(async (room) => {
+    joined = [room]
+    throw new Error('网络异常')
+  })
+  await channel.startViewing('anna-1')
+  await settle()
+  expect(joined).toEqual([])
+  // Or long after the user was told that it failed.
+  joined = ['anna-1']
+  const late = { session_id: 'anna-1', viewer_im_user_id: me, action: 'enter' }
+  await channel.signal('screen_share_view', late)
+  await settle()
+  expect(joined).toEqual([])
+})
+
 test('a share that pauses cannot be watched', async () => {
   shares[900] = [{ im_user_id: anna, room_id: 'anna-1', is_streaming: false }]
   const channel = await openChannel()

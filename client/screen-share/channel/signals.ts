@@ -1,6 +1,6 @@
 import { type RawRecord, readText } from '@/client/core/api/readers'
 import { showToast } from '@/client/core/http/request'
-import { isSameNumericUid } from '@/client/core/im/ids'
+import { isSameImUser, isSameNumericUid } from '@/client/core/im/ids'
 import { ScreenShareEventType as Event } from '@/client/core/trtc/screenShareSignals'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { isSystemSignalSender, maySpeakFor } from '@/client/im/signals/senderRules'
@@ -16,7 +16,10 @@ import type { useShareViewing } from './viewing'
 interface SignalNeeds {
   own: Pick<ReturnType<typeof useOwnShare>, 'closeRoom' | 'stoppedByServer' | 'closedByServer'>
   expiry: Pick<ReturnType<typeof useShareExpiry>, 'applyExpireWarning' | 'clearExpireWarning'>
-  viewing: Pick<ReturnType<typeof useShareViewing>, 'scheduleActiveSharesRefresh' | 'stopViewingOf'>
+  viewing: Pick<
+    ReturnType<typeof useShareViewing>,
+    'scheduleActiveSharesRefresh' | 'stopViewingOf' | 'leaveUnwanted'
+  >
   rosters: Pick<ReturnType<typeof useViewerRosters>, 'applyViewerSignal' | 'dropOwnViewer'>
   popup: Pick<ReturnType<typeof useSharePopup>, 'closeOwnPopup'>
 }
@@ -100,7 +103,13 @@ export function useShareSignals(
       showToast('该屏享观看人数已满', 'info')
     },
 
-    [Event.VIEW]: rosters.applyViewerSignal,
+    [Event.VIEW](data, sender) {
+      const { viewer_im_user_id, session_id, action } = data
+      const isOwn = isSameImUser(viewer_im_user_id, state.ownImUserId.value)
+      // Let in so late that the user had given up.
+      if (isOwn && action === 'enter') viewing.leaveUnwanted(idText(session_id))
+      rosters.applyViewerSignal(data, sender)
+    },
   }
 
   return {

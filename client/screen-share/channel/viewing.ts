@@ -1,7 +1,12 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, watch } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { getRequestErrorMessage, type RequestOptions, showToast } from '@/client/core/http/request'
+import {
+  getRequestErrorMessage,
+  isRefusedByServer,
+  type RequestOptions,
+  showToast,
+} from '@/client/core/http/request'
 import { isSameImUser } from '@/client/core/im/ids'
 import { onTrtcEvent } from '@/client/core/trtc/client'
 import { joinScreenRoom, leaveScreenRoom } from '../api/screenShareApi'
@@ -104,7 +109,7 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
       await leaving.get(room)
       if (isOvertaken()) return
       const { user_sig, sdk_app_id } = await joinScreenRoom(room)
-      if (isOvertaken()) return leaveOvertaken(room)
+      if (isOvertaken()) return leaveUnwanted(room)
       joinedRoom = room
       const answer = await trtc()?.setScreenShareViewTarget({
         subRoomId: room,
@@ -114,8 +119,11 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
       })
       if (!answer?.success) throw new Error(answer?.error)
     } catch (failure) {
-      if (isOvertaken()) return
-      entering = undefined
+      const isOver = isOvertaken()
+      if (!isOver) entering = undefined
+      // The server may have let the user in, and only its answer got lost.
+      if (!isRefusedByServer(failure)) leaveUnwanted(room)
+      if (isOver) return
       if (joinedRoom || currentViewUserId.value) void stopViewing()
       return showToast(getRequestErrorMessage(failure, '进入屏享房间失败'), 'error')
     }
@@ -127,9 +135,10 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
     await rosters.refreshViewersRoster()
   }
 
-  /** Unless whoever came after went to the same share. */
-  function leaveOvertaken(room: string): void {
-    if (room !== wantedShare()?.room) leaveRoom(room, { silent: true })
+  /** A place among the viewers on which nobody sits, unless the user has gone there since. */
+  function leaveUnwanted(room: string): void {
+    const wanted = [joinedRoom, entering?.room, popupSessionId.value]
+    if (!wanted.includes(room)) leaveRoom(room, { silent: true })
   }
 
   /** Before another share: the picture stays until the next one comes. */
@@ -208,6 +217,7 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
     stopViewing,
     stopViewingOf,
     leaveUnseen,
+    leaveUnwanted,
     viewAsCard(): void {
       if (viewing.value) viewMode.value = 'card'
     },
