@@ -22,6 +22,7 @@ import { useChannelScreenShare } from './useChannelScreenShare'
 
 vi.mock('./api/screenShareApi')
 vi.mock('@/client/core/http/toast')
+vi.mock('@/client/core/http/untilServerAnswers')
 vi.mock('@/client/core/im/client', async (original) => ({
   ...(await original<object>()),
   sendGroupCustomMessage: vi.fn(async () => {}),
@@ -248,6 +249,37 @@ test.each<[string, (share: Sharing) => unknown, string[], boolean, string]>([
   expect([cardOf(share), share.isCapturing()]).toEqual([card, false])
   await vi.advanceTimersByTimeAsync(600_000)
   expect(heard.includes('heartbeat')).toBe(isRenewed)
+})
+
+test.each<[string, (share: Sharing) => unknown]>([
+  [
+    'whose pause got lost',
+    ({ screenShare }) => {
+      vi.mocked(api.pauseScreenShare).mockRejectedValueOnce(new Error('网络异常'))
+      return screenShare.stopShare()
+    },
+  ],
+  [
+    'whose start the server dealt with too late',
+    async ({ screenShare, signal }) => {
+      await screenShare.stopShare()
+      rooms.set('share-1', 'streaming')
+      await signal('start')
+      await vi.advanceTimersByTimeAsync(1200)
+    },
+  ],
+  [
+    'whose window closes while the user is on another page',
+    ({ floatRoom, push }) => {
+      floatRoom()
+      push({})
+    },
+  ],
+])('nobody waits for the picture of a share %s', async (_, end) => {
+  const share = await shareInChannel()
+  await end(share)
+  await settle()
+  expect([...rooms.values()]).toEqual(['paused'])
 })
 
 /** Answers how to let the named call or capture go on. */

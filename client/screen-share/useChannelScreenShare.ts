@@ -25,6 +25,7 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
   const scheduleActiveSharesRefresh = (): void => viewing.scheduleActiveSharesRefresh()
   const startViewing = (sessionId: string): Promise<void> => viewing.startViewing(sessionId)
   const leaveUnseen = (): Promise<void> => viewing.leaveUnseen()
+  const pauseDeadShare = (shareRoom: string): void => own.pauseDeadShare(shareRoom)
   const reconcileSurvivingShare = (): Promise<void> => own.reconcileSurvivingShare()
   const untilOver = (): Promise<unknown> => own.untilOver()
 
@@ -41,6 +42,7 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
     rosters,
     popup,
     clearExpireWarning,
+    pauseDeadShare,
     reconcileSurvivingShare,
   })
   const { stopViewing } = viewing

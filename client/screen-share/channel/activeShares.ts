@@ -1,6 +1,7 @@
 import { tryOnScopeDispose, useTimeoutFn } from '@vueuse/core'
 import { watch } from 'vue'
-import { setPendingScreenShare } from '@/client/voice/handoff/screenShareExit'
+import { onFailedChange } from '@/client/core/http/failedChange'
+import { isCapturingScreen, setPendingScreenShare } from '@/client/voice/handoff/screenShareExit'
 import type { ActiveScreenShare } from '../api/records'
 import { getActiveScreenShares } from '../api/screenShareApi'
 import type { ShareState } from './state'
@@ -11,6 +12,8 @@ const reconcileAfterMs = 1000
 interface ActiveSharesNeeds {
   stopViewingOf: (imUserId: unknown) => void
   clearExpireWarning: (sessionId?: string) => void
+  /** The server takes the own share in that room for a running one. */
+  pauseDeadShare: (shareRoom: string) => void
   /** Once, a second after the list was first read. */
   reconcileSurvivingShare: () => Promise<void>
 }
@@ -35,7 +38,7 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
     const room = activeRoomId.value
     if (!isVoiceChannel.value || !room) return
     const own = ++asked
-    const shares = await getActiveScreenShares(room).catch(() => undefined)
+    const shares = await readShares(room).catch(() => undefined)
     if (!shares || own < answered || room !== activeRoomId.value) return
     answered = own
 
@@ -43,22 +46,28 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
     if (isElsewhere && !state.lease.value && !state.localSessionId.value) {
       state.removeSession(state.ownImUserId.value)
     }
-    // The user's closed room stays in the server's list for a moment.
-    const listed = shares.filter(({ room_id }) => !state.tombstonedShareRooms.has(room_id))
-    for (const share of listed) putShare(share, room)
-    removeUnlisted(listed)
+    for (const share of shares) putShare(share, room)
+    removeUnlisted(shares)
 
     if (!isReconciled) reconcile.start()
     isReconciled = true
   }
 
+  /** Whether the own share runs, the engine knows better than the server. */
+  async function readShares(room: number): Promise<ActiveScreenShare[]> {
+    const listed = await getActiveScreenShares(room)
+    // The user's closed room stays in the server's list for a moment.
+    const shares = listed.filter(({ room_id }) => !state.tombstonedShareRooms.has(room_id))
+    const own = shares.find(state.isOwnShareRecord)
+    if (!own) return shares
+    const is_streaming = await isCapturingScreen()
+    if (own.is_streaming && !is_streaming) needs.pauseDeadShare(own.room_id)
+    return shares.map((share) => (share === own ? { ...own, is_streaming } : share))
+  }
+
   function putShare(share: ActiveScreenShare, voiceRoom: number): void {
     const { room_id, uid, im_user_id, start_time, cover_url, package_type } = share
-    const isOwn = state.isOwnShareRecord({ im_user_id })
-    if (isOwn) setPendingScreenShare(room_id, voiceRoom)
-    const wasStreaming = isOwn
-      ? screenShare.sharingLocally.value
-      : (state.sessionOf(im_user_id)?.is_streaming ?? true)
+    if (state.isOwnShareRecord(share)) setPendingScreenShare(room_id, voiceRoom)
     state.putSession({
       session_id: room_id,
       sub_room_id: room_id,
@@ -69,7 +78,7 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
       started_at: start_time || undefined,
       viewers_count: Math.max(1, share.online_count + 1),
       thumbnail_url: cover_url || null,
-      is_streaming: share.is_streaming ?? wasStreaming,
+      is_streaming: share.is_streaming ?? state.sessionOf(im_user_id)?.is_streaming ?? true,
       package_type: package_type || undefined,
     })
   }
@@ -91,6 +100,7 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
     immediate: false,
   })
   watch([activeRoomId, isVoiceChannel], refreshActiveShares, { immediate: true })
+  onFailedChange(refreshActiveShares)
 
   return { refreshActiveShares, scheduleActiveSharesRefresh }
 }

@@ -1,6 +1,8 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { attempt } from '@/client/core/http/attempt'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { untilServerAnswers } from '@/client/core/http/untilServerAnswers'
 import { sendGroupCustomMessage } from '@/client/core/im/client'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { useUserStore } from '@/client/core/stores/user'
@@ -19,6 +21,7 @@ import {
 import type { useShareExpiry } from './expiry'
 import type { useShareLease } from './lease'
 import { stopRecording } from './recording'
+import { followShareWithoutPage, handShareToPage } from './shareWithoutPage'
 import { logger, type ShareState, warn } from './state'
 import type { useShareSubmit } from './submit'
 
@@ -46,6 +49,10 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     state
   const { leases, submits, refreshActiveShares } = needs
   let paused: Promise<unknown> = Promise.resolve()
+  handShareToPage()
+  tryOnScopeDispose(() => {
+    if (screenShare.sharingLocally.value) followShareWithoutPage()
+  })
 
   /** Whoever takes the share out of the register tells the server more than a pause. */
   async function stopSilently(reason?: string): Promise<void> {
@@ -70,8 +77,15 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     if (!share || submits.submitPending.value) return
 
     const pauseReason = pauseReasons.get(reason)
-    if (pauseReason) paused = pauseScreenShare(share.roomId, pauseReason).catch(ignore)
-    else if (session_id) void broadcastStop(session_id, reason)
+    if (pauseReason) {
+      paused = pauseScreenShare(share.roomId, pauseReason).catch(() => void lookAgain())
+    } else if (session_id) void broadcastStop(session_id, reason)
+  }
+
+  /** The list tells whether the server takes the share for a running one. */
+  async function lookAgain(): Promise<void> {
+    await untilServerAnswers()
+    await refreshActiveShares()
   }
 
   async function broadcastStop(session_id: string, reason: string): Promise<void> {
@@ -150,6 +164,12 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     if (!isOlder) await stopSilently('capture_ended')
   }
 
+  /** The server has not heard of its end, or has dealt too late with its start. */
+  function pauseDeadShare(room: string): void {
+    if (submits.submitPending.value) return
+    paused = pauseScreenShare(room, 'capture_ended', { silent: true }).catch(ignore)
+  }
+
   /** A share that the engine still runs, of a page that was left or loaded again. */
   async function reconcileSurvivingShare(): Promise<void> {
     const isUnknown = () =>
@@ -178,6 +198,7 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     forceStop,
     stoppedByServer,
     closedByServer,
+    pauseDeadShare,
     reconcileSurvivingShare,
   }
 }

@@ -22,6 +22,7 @@ interface ViewingNeeds {
   >
   popup: Pick<ReturnType<typeof useSharePopup>, 'closeOwnPopup' | 'ensureSharePopupClosed'>
   clearExpireWarning: (sessionId?: string) => void
+  pauseDeadShare: (shareRoom: string) => void
   reconcileSurvivingShare: () => Promise<void>
 }
 
@@ -46,7 +47,7 @@ const trtc = () => getAppBridge()?.trtc
 
 /** The shares of the voice room, and the one that the user watches. */
 export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
-  const { rosters, popup, clearExpireWarning, reconcileSurvivingShare } = needs
+  const { rosters, popup, clearExpireWarning, pauseDeadShare, reconcileSurvivingShare } = needs
   const { currentViewUserId, popupSessionId, screenShare, viewing } = state
   const viewMode = ref<'panel' | 'card'>('panel')
   const renderStats = shallowRef<Omit<RenderStats, 'streamType'> | null>(null)
@@ -60,6 +61,7 @@ export function useShareViewing(state: ShareState, needs: ViewingNeeds) {
   const activeShares = useActiveShares(state, {
     stopViewingOf,
     clearExpireWarning,
+    pauseDeadShare,
     reconcileSurvivingShare,
   })
 

@@ -28,20 +28,20 @@ export function clearPendingScreenShare(shareRoomId?: string): void {
 const trtc = () => getAppBridge()?.trtc
 const ignore = () => undefined
 
-async function isCapturing(): Promise<boolean> {
+export async function isCapturingScreen(): Promise<boolean> {
   const state = await trtc()?.getScreenShareState().catch(ignore)
   return Boolean(state?.local) && ['starting', 'sharing'].includes(state?.phase ?? '')
 }
 
 export const isScreenShareActive = async (): Promise<boolean> =>
-  pendingShare !== undefined || (await isCapturing())
+  pendingShare !== undefined || (await isCapturingScreen())
 
 /** Ends the user's share before a room is left; never fails. The capture stops too, unless told. */
 export async function stopScreenShareForLeave({ stopCapture = true } = {}): Promise<void> {
   const shareRoomId = pendingShare?.roomId
   clearPendingScreenShare()
   await getAppBridge()?.window.closeScreenSharePopup().catch(ignore)
-  if (stopCapture && (await isCapturing())) await trtc()?.stopScreenShare().catch(ignore)
+  if (stopCapture && (await isCapturingScreen())) await trtc()?.stopScreenShare().catch(ignore)
   await trtc()?.releaseScreenShareRoom().catch(ignore)
   // Not waited for: until the room is left, everybody in it hears the user.
   if (shareRoomId) stopScreenShareSession(shareRoomId, 'user_stop', { silent: true }).catch(ignore)
