@@ -22,12 +22,8 @@ export class LevelMeter {
   /** 0 switches it off. */
   setAudioVolumeEvaluation(interval: number): void {
     this.#evaluate(interval)
-    this.stopDecay()
+    this.#stopDecay()
     if (interval > 0) this.#decayTimer = setInterval(() => this.#sink(), decayInterval)
-  }
-
-  stopDecay(): void {
-    clearInterval(this.#decayTimer)
   }
 
   handleVoiceVolume(record: SdkRecord): void {
@@ -56,8 +52,12 @@ export class LevelMeter {
   }
 
   reset(): void {
-    this.stopDecay()
+    this.#stopDecay()
     this.#level = { inputLevel: 0, outputLevel: 0 }
+  }
+
+  #stopDecay(): void {
+    clearInterval(this.#decayTimer)
   }
 
   #sink(): void {

@@ -82,6 +82,20 @@ test('a microphone that is switched off while devices are chosen stays off', asy
   expect(lastSaid(sdk())).toEqual(silent)
 })
 
+test('what is applied again is what the user wants by now, not what is stored so far', async () => {
+  userDataStore.setActiveUser('1001')
+  userDataStore.patchPreferences({ voice: { inputMode: 'free' } })
+  const { engine, sdk } = testEngine()
+  await settled(engine.enterRoom(room))
+  await engine.audio.applyVoicePreferences({ ...voice(), publishingAllowed: true })
+  engine.audio.setVolumes({ inputVolume: 30 })
+  engine.audio.reapply()
+  expect(lastSaid(sdk())).toEqual({ ...onAir, capture: 30 })
+  await engine.audio.applyVoicePreferences({ ...voice({ micEnabled: false }), skipDevices: true })
+  engine.audio.reapply()
+  expect(lastSaid(sdk())).toEqual(silent)
+})
+
 test('a room that is being left stays silent, and its instance is left alone afterwards', async () => {
   let finish = () => {}
   const { engine, sdk } = testEngine({
@@ -219,6 +233,9 @@ test('the own level holds its peaks and sinks, and only the test is heard outsid
   const entry = engine.enterRoom(room)
   await vi.advanceTimersByTimeAsync(20)
   await entry
+  await engine.audio.applyVoicePreferences({ ...voice(), publishingAllowed: true })
+  // As when the key is let go.
+  await engine.audio.applyVoicePreferences({ ...voice({ inputMode: 'pushToTalk' }) })
   speak(50)
   speak(30)
   await vi.advanceTimersByTimeAsync(400)

@@ -53,6 +53,8 @@ export class VoiceAudio {
   #pipelineKey: string | null = null
   #applied: Applied = {}
   #lastApplication = 0
+  /** What the pages have asked for; they store it only later. */
+  #wishes?: VoicePreferences
 
   constructor(
     private readonly engine: MediaEngine,
@@ -72,14 +74,16 @@ export class VoiceAudio {
     })
   }
 
-  setVolumes({ inputVolume, outputVolume }: TrtcVolumes): void {
+  setVolumes(volumes: TrtcVolumes): void {
+    this.#wishes = this.#wishesWith(volumes)
+    const { inputVolume, outputVolume } = volumes
     const cloud = this.engine.ensureSettingsCloud()
     if (inputVolume !== undefined) this.#setCaptureVolume(cloud, inputVolume)
     if (outputVolume !== undefined) this.#setPlayoutVolume(cloud, outputVolume)
   }
 
   setAudioOptions(options: AudioOptions): void {
-    this.applyVoicePreferences({ voiceSnapshot: { ...storedVoice(), ...withoutAbsent(options) } })
+    this.applyVoicePreferences({ skipDevices: true, voiceSnapshot: this.#wishesWith(options) })
   }
 
   setPttHolding({ holding, voiceSnapshot }: PttHolding): void {
@@ -99,6 +103,7 @@ export class VoiceAudio {
     const application = ++this.#lastApplication
     this.#pttHolding = options.pttHolding ?? this.#pttHolding
     this.publishingAllowed = options.publishingAllowed ?? this.publishingAllowed
+    this.#wishes = options.voiceSnapshot ?? this.#wishes
     try {
       const voice = options.voiceSnapshot ?? storedVoice()
       if (!options.skipDevices) {
@@ -115,9 +120,9 @@ export class VoiceAudio {
     }
   }
 
-  /** Applies the stored preferences to a situation that has changed. */
+  /** Applies the user's wishes to a situation that has changed. */
   reapply(): void {
-    this.applyVoicePreferences({ skipDevices: true })
+    this.applyVoicePreferences({ skipDevices: true, voiceSnapshot: this.#wishes })
   }
 
   async startMicTest({ voiceSnapshot }: MicTestOptions = {}): Promise<CommandResult> {
@@ -221,6 +226,11 @@ export class VoiceAudio {
     this.publishingAllowed = false
     this.#pttHolding = false
     this.#parentRoomAudioMuted = false
+    this.#wishes = undefined
+  }
+
+  #wishesWith(change: AudioOptions | TrtcVolumes): VoicePreferences {
+    return { ...(this.#wishes ?? storedVoice()), ...withoutAbsent(change) }
   }
 
   #apply(voice: VoicePreferences): void {
@@ -297,7 +307,6 @@ export class VoiceAudio {
     if (!this.#pipelineKey) return
     this.#pipelineKey = null
     cloud.stopLocalAudio?.()
-    this.#levels.stopDecay()
     if (!this.engine.state.inRoom) this.#levels.setAudioVolumeEvaluation(0)
   }
 
