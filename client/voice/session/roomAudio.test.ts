@@ -10,15 +10,15 @@ import { setCurrentVoiceRoomSession } from './state'
 import { voiceRoom } from './testing/voiceRoom'
 
 let bridge: FakeAppBridge
-let acceptsRole: boolean
+let refusals: number
 const isOnAir = () => bridge.trtc.applyVoicePreferences.mock.lastCall?.[0]?.publishingAllowed
 const heard = () => bridge.trtc.syncRemoteAudio.mock.lastCall?.[0]
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  acceptsRole = true
+  refusals = 0
   bridge = installFakeAppBridge({
-    trtc: { switchRole: async () => ({ success: acceptsRole }) },
+    trtc: { switchRole: async () => ({ success: --refusals < 0 }) },
   })
   startAsAudience()
   enterRoom('31')
@@ -42,10 +42,13 @@ test('only who has a seat and the engine’s leave to speak is on air', async ()
   expect(isOnAir()).toBe(true)
   await syncRoomAudio(seats('free', 8))
   expect(isOnAir()).toBe(false)
-  acceptsRole = false
+  refusals = 2
   await syncRoomAudio(seats('free', 7))
   expect(isOnAir()).toBe(false)
   expect(heard()?.onMicUserIds).toEqual(['t_7'])
+  refusals = 1
+  await syncRoomAudio(seats('free', 7))
+  expect(isOnAir()).toBe(true)
 })
 
 test('who stands up while still being put on air stays silent', async () => {

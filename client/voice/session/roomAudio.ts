@@ -32,7 +32,7 @@ export const syncRoomAudio = (
 ): Promise<void> =>
   inTurn(async () => {
     const isSeated = isSelfOnMic(state)
-    const hasRole = await switchTrtcRoleOnce(isSeated ? TrtcRole.ANCHOR : TrtcRole.AUDIENCE)
+    const isSpeaker = isSeated && (await becomeSpeaker())
 
     const isOpen = disableHostModeGate || isOrderRoomSession() || isAuditionRoomSession()
     const roomMode = mode ?? state?.mode ?? getCurrentVoiceRoomSession()?.roomInfo.voice_mode
@@ -44,10 +44,16 @@ export const syncRoomAudio = (
     await trtc?.applyVoicePreferences({
       skipDevices: true,
       skipRoleSwitch: true,
-      publishingAllowed: isSeated && hasRole,
+      publishingAllowed: isSpeaker,
       voiceSnapshot: usePreferences().preferences.voice,
     })
+    // Last, for it may take seconds, and whoever has stood up is heard no longer.
+    if (!isSeated) await switchTrtcRoleOnce(TrtcRole.AUDIENCE)
   })
+
+/** Once more when it fails: the engine may have been about to agree when it was given up. */
+const becomeSpeaker = async (): Promise<boolean> =>
+  (await switchTrtcRoleOnce(TrtcRole.ANCHOR)) || switchTrtcRoleOnce(TrtcRole.ANCHOR)
 
 /** Answers whether the user has the role. */
 async function switchTrtcRoleOnce(role: TrtcRole): Promise<boolean> {
