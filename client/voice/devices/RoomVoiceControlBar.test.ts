@@ -26,7 +26,7 @@ function openBar(inVoiceRoom = true) {
     const { micEnabled, speakerEnabled } = usePreferences().preferences.voice
     return { mic: micEnabled, speaker: speakerEnabled }
   }
-  return { mode, mic, speaker, switches }
+  return { bar, mode, mic, speaker, switches }
 }
 
 test('the microphone comes back with the speaker, unless the user has switched it meanwhile', async () => {
@@ -65,8 +65,8 @@ test('a volume shows while the pointer is on its button or on the slider', async
   expect(slider()).toBeNull()
 })
 
-test('the microphone test ends with its popover', async () => {
-  const { mode } = openBar()
+test('the microphone test ends with its popover, and with the room', async () => {
+  const { bar, mode } = openBar()
   const press = (name: string) =>
     eventually(() => {
       const buttons = [...document.querySelectorAll('button')]
@@ -82,4 +82,9 @@ test('the microphone test ends with its popover', async () => {
   await press('自由说话')
   await eventually(() => expect(bridge.trtc.stopMicTest).toHaveBeenCalledTimes(2))
   expect(mode.text()).toBe('自由说话')
+
+  await mode.trigger('click')
+  await press('测麦')
+  await bar.setProps({ inVoiceRoom: false })
+  await eventually(() => expect(bridge.trtc.stopMicTest).toHaveBeenCalledTimes(3))
 })
