@@ -87,11 +87,12 @@ test.each([
   const clicks = [enter(first)]
   await eventually(() => expect(engine.entries).toBe(1))
   for (const room of later) clicks.push(enter(room))
+  const settled = Promise.allSettled(clicks)
   // As far as they get meanwhile.
   await new Promise((resolve) => setTimeout(resolve, 300))
   release()
 
-  const outcomes = await Promise.allSettled(clicks)
+  const outcomes = await settled
   const last = rooms.at(-1)
   expect(outcomes.pop()).toMatchObject({ value: { target: { roomId: last } } })
   for (const outcome of outcomes) {
@@ -107,6 +108,16 @@ test('who clicks the held room again stays there, whatever was clicked in betwee
   await expect(other).rejects.toSatisfy(isVoiceRoomEnterSuperseded)
   expect(engine.entries).toBe(1)
   expect(whereabouts()).toEqual([103, 103, [103]])
+})
+
+test('an answer that got lost keeps nobody out of the next room', async () => {
+  platform.control.break({ path: '/voice/roomInfo', times: 1, hang: true })
+  const settled = vi.fn()
+  enter(103).then(settled, settled)
+  await eventually(() => expect(callsSince(0)).toContain('/voice/roomInfo'))
+  await enter(104)
+  expect(settled).not.toHaveBeenCalled()
+  expect(whereabouts()).toEqual([104, 104, [104]])
 })
 
 test('who goes elsewhere while a room is being entered is in none', async () => {

@@ -51,7 +51,7 @@ let generation = 0
 /** Of the newest entry, while it is under way. */
 let enteringTarget: VoiceRoomTarget | undefined
 
-/** Engine and server know one room at a time, so an entry waits until the one before is undone. */
+/** Engine and server know one room at a time, so nobody joins until the entry before is undone. */
 const inTurn = createSerialQueue()
 
 /** Ends an entry that is still under way. */
@@ -82,7 +82,7 @@ export async function enterVoiceRoom(
   enteringTarget = isHeld ? undefined : target
   const session = isHeld
     ? held
-    : await inTurn(() => enter(target, kind, checkNewest)).finally(() => {
+    : await enter(target, kind, checkNewest).finally(() => {
         if (own === generation) enteringTarget = undefined
       })
   if (trtc && isOrderRoomTarget(session.target)) {
@@ -101,11 +101,22 @@ async function enter(
   if (getCurrentVoiceRoomSession()) await leaveVoiceRoom()
   checkNewest()
 
+  const roomInfo = await getVoiceRoomInfo({ room_id: target.roomId }, { silent: true })
+  // Only now, or an answer that got lost would keep the user out of every other room.
+  return inTurn(() => {
+    checkNewest()
+    return join(target, kind, roomInfo, checkNewest)
+  })
+}
+
+async function join(
+  target: VoiceRoomTarget,
+  kind: VoiceRoomSession['kind'],
+  roomInfo: VoiceRoomInfo,
+  checkNewest: () => void,
+): Promise<VoiceRoomSession> {
   const { roomId } = target
   const room = { room_id: roomId }
-  const roomInfo = await getVoiceRoomInfo(room, { silent: true })
-  checkNewest()
-
   let isInMedia = false
   try {
     const joinResult = await joinVoiceRoom(room, { silent: true })
