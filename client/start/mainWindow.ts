@@ -21,7 +21,8 @@ import { onTrtcEvent } from '@/client/core/trtc/client'
 import { forgetDrafts } from '@/client/im/composer/drafts'
 import { finishRecording } from '@/client/screen-share/channel/recording'
 import { voiceRoomLeaveGuard } from '@/client/voice/handoff/leaveGuard'
-import { handleTrtcConnectionEvent } from '@/client/voice/session/connection'
+import { wasAway, watchForSleep } from '@/client/voice/session/absence'
+import { handleTrtcConnectionEvent, leaveIfPutOut } from '@/client/voice/session/connection'
 import { leaveVoiceRoom } from '@/client/voice/session/leaveVoiceRoom'
 import { refreshSeats } from '@/client/voice/session/micState'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
@@ -34,6 +35,7 @@ const logger = createLogger('应用')
 /** The main window's own work, before its page is mounted; nothing here is waited for. */
 export function startMainWindow(): void {
   connectSubsystems()
+  watchForSleep()
   usePreferences().ensureSubscription()
   useAccountMemory().ensureSubscription()
   registerBeforeQuitCleanup()
@@ -70,9 +72,18 @@ async function offerReload(): Promise<void> {
 function connectSubsystems(): void {
   appRouter.beforeEach(voiceRoomLeaveGuard)
   onTrtcEvent(handleTrtcConnectionEvent)
-  // While messaging was away, the room may have taken the user's seat, and the microphone is open.
-  whenever(() => useImStore().isOnline, refreshSeats)
-  beforeSessionEnd(() => leaveVoiceRoom({ skipLeaveMic: true, fast: true }))
+  // While messaging was away, the room may have taken the user's seat or put them out.
+  whenever(
+    () => useImStore().isOnline,
+    () => {
+      refreshSeats()
+      void leaveIfPutOut()
+    },
+  )
+  beforeSessionEnd((reason) => {
+    const isKicked = reason.startsWith('im-kicked-out')
+    return leaveVoiceRoom({ skipLeaveMic: true, fast: true, onlyHere: isKicked && wasAway() })
+  })
   beforeSessionEnd(finishRecording)
   onSessionEnd(() => useAppearanceStore().reset())
   onSessionEnd((reason) => {

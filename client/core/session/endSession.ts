@@ -29,7 +29,7 @@ export async function endSession(reason: LogoutReason, resetUser: () => void): P
   endImLogins()
   logger.info('退出登录', { reason })
   leaveSignInNotice(reason)
-  await sayFarewell()
+  await sayFarewell(reason)
   await stopRealtimeSession({ reason }).catch((failure) =>
     logError(logger, failure, { action: 'logout:stopRealtimeSession' }),
   )

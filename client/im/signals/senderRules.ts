@@ -83,11 +83,11 @@ export const isGenuineForcedLeave = async (sender: Sender, roomId: number): Prom
   !sender || isSystemSignalSender(sender) || isOutOfRoom(roomId)
 
 /** Whether the server has the user in a room no more; not when it can't be reached. */
-export async function isOutOfRoom(roomId: number): Promise<boolean> {
-  try {
-    const { list } = await getVoiceRoomMembers({ room_id: roomId }, { silent: true })
-    return !list.some(({ uid }) => isSameNumericUid(uid, getImUserId()))
-  } catch (error) {
-    return isRefusedByServer(error)
-  }
+export const isOutOfRoom = (roomId: number): Promise<boolean> =>
+  isUnlisted(roomId).catch(isRefusedByServer)
+
+/** Whether a room's list of members lacks the user. Fails when it can't be read. */
+export async function isUnlisted(roomId: number): Promise<boolean> {
+  const { list } = await getVoiceRoomMembers({ room_id: roomId }, { silent: true })
+  return !list.some(({ uid }) => isSameNumericUid(uid, getImUserId()))
 }

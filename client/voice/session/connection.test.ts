@@ -3,12 +3,16 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { showToast } from '@/client/core/http/request'
+import { isUnlisted } from '@/client/im/signals/senderRules'
+import { wasAway } from './absence'
 import { handleTrtcConnectionEvent, onVoiceRoomConnectionEvent } from './connection'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
 import { setCurrentVoiceRoomSession } from './state'
 import { auditionRoom, orderRoom, voiceRoom } from './testing/voiceRoom'
 
+vi.mock('./absence')
 vi.mock('./leaveVoiceRoom')
+vi.mock('@/client/im/signals/senderRules')
 vi.mock('@/client/core/http/request')
 
 const ended = (data: object) => ({ type: 'roomDisconnected', data: { state: {}, ...data } })
@@ -24,6 +28,7 @@ beforeEach(() => {
     setCurrentVoiceRoomSession(null)
     return new Promise(() => {})
   })
+  vi.mocked(isUnlisted).mockResolvedValue(false)
   bridge = installFakeAppBridge({
     window: { closeFloating: () => Promise.reject(new Error('no window')) },
   })
@@ -62,4 +67,30 @@ test.each([
   expect(notified).toEqual(notices.map((notice) => ['语音房', notice]))
   expect(vi.mocked(leaveVoiceRoom).mock.calls).toEqual([[{ skipLeaveMic: true }]])
   expect(bridge.window.closeFloating).toHaveBeenCalledTimes(1)
+})
+
+test.each([
+  ['twice', [true, true], ['已离开频道']],
+  ['only at first', [true, false], []],
+  ['only by a refusal', [new Error('不在房间内')], []],
+])('whom the list lacks %s once the line is back: told %j', async (_case, answers, notices) => {
+  vi.useFakeTimers()
+  for (const answer of answers) {
+    vi.mocked(isUnlisted).mockImplementationOnce(async () => {
+      if (answer instanceof Error) throw answer
+      return answer
+    })
+  }
+  setCurrentVoiceRoomSession(voiceRoom())
+  handleTrtcConnectionEvent({ type: 'connectionRecovered' })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(vi.mocked(showToast).mock.calls.map(([notice]) => notice)).toEqual(notices)
+  vi.useRealTimers()
+})
+
+test('who is put out after an absence may be in the room on another computer', () => {
+  vi.mocked(wasAway).mockReturnValueOnce(true)
+  setCurrentVoiceRoomSession(voiceRoom())
+  handleTrtcConnectionEvent(ended({ expected: false, reason: 1 }))
+  expect(leaveVoiceRoom).toHaveBeenCalledWith({ skipLeaveMic: true, onlyHere: true })
 })

@@ -1,10 +1,14 @@
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { createLogger } from '@/client/core/log/logger'
+import { isUnlisted } from '@/client/im/signals/senderRules'
 import type { TrtcEvent } from '@/shared/ipc/TrtcIpc'
+import { delay } from '@/shared/utils/delay'
 import { isRecord } from '@/shared/utils/isRecord'
+import { noteAbsence, wasAway } from './absence'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
 import {
   getActiveVoiceSession,
+  getCurrentVoiceRoomSession,
   isAuditionRoomTarget,
   isOrderRoomTarget,
   type VoiceRoomTarget,
@@ -15,7 +19,7 @@ import { tellWhyLeft } from './tellWhyLeft'
 interface ForcedLeave {
   type: 'forcedLeave'
   roomId: number
-  reason: 'timeout' | 'disconnected'
+  reason: 'timeout' | 'disconnected' | 'removed'
   notice: string
 }
 
@@ -41,7 +45,11 @@ export function handleTrtcConnectionEvent({ type, data }: TrtcEvent): void {
   const target = getActiveVoiceSession()?.target
   if (!target) return
   const { roomId } = target
-  if (type === 'connectionLost' || type === 'connectionRecovered') tell({ type, roomId })
+  if (type === 'connectionLost' || type === 'connectionRecovered') {
+    noteAbsence()
+    tell({ type, roomId })
+  }
+  if (type === 'connectionRecovered') void leaveIfPutOut()
   if (type === 'connectionLostTimeout') forceVoiceRoomCleanup(target, 'timeout')
   if (type === 'roomDisconnected' && isUnexpectedEnd(data)) {
     forceVoiceRoomCleanup(target, 'disconnected')
@@ -51,10 +59,25 @@ export function handleTrtcConnectionEvent({ type, data }: TrtcEvent): void {
 const isUnexpectedEnd = (data: unknown): boolean =>
   isRecord(data) && data.expected === false && typeof data.reason === 'number' && 'state' in data
 
-/** The engine is out of the room already. The user hears of it before the server does. */
+/**
+ * While a line was away, the one signal that the user was put out may have come, and he would sit
+ * and listen unseen. The server may just be letting him in again, so it is asked twice.
+ */
+export async function leaveIfPutOut(): Promise<void> {
+  const target = getCurrentVoiceRoomSession()?.target
+  if (!target) return
+  const isPutOut = async () =>
+    (await isUnlisted(target.roomId).catch(() => false)) &&
+    getCurrentVoiceRoomSession()?.target === target
+  if (!(await isPutOut())) return
+  await delay(2000)
+  if (await isPutOut()) forceVoiceRoomCleanup(target, 'removed')
+}
+
+/** The user is out of the room already, and hears of it before the server does. */
 function forceVoiceRoomCleanup(target: VoiceRoomTarget, reason: ForcedLeave['reason']): void {
   const { roomId } = target
-  void leaveVoiceRoom({ skipLeaveMic: true }).then(() =>
+  void leaveVoiceRoom({ skipLeaveMic: true, onlyHere: wasAway() }).then(() =>
     logger.warn('TRTC 连接异常，已完成语音房清理', { roomId, reason }),
   )
   getAppBridge()
@@ -62,7 +85,11 @@ function forceVoiceRoomCleanup(target: VoiceRoomTarget, reason: ForcedLeave['rea
     .catch(() => undefined)
 
   const place = isOrderRoomTarget(target) ? '订单房' : '频道'
-  const notice = reason === 'timeout' ? `连接超时，已离开${place}` : '语音连接已断开'
+  const notice = {
+    timeout: `连接超时，已离开${place}`,
+    disconnected: '语音连接已断开',
+    removed: `已离开${place}`,
+  }[reason]
   // A room that floats has no screen to say it; an audition's goes back in by itself.
   const isFloated = !listeners.size && !isAuditionRoomTarget(target)
   if (isFloated) tellWhyLeft(notice)

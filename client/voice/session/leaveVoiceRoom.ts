@@ -17,6 +17,8 @@ export interface LeaveOptions {
   skipLeaveMic?: boolean
   /** For quitting: waits less, and not at all for the server. */
   fast?: boolean
+  /** The server hears nothing of it: the user may be there on another computer. */
+  onlyHere?: boolean
 }
 
 export interface VoiceRoomLeaveEvent {
@@ -35,7 +37,11 @@ export function onVoiceRoomLeave(listener: (event: VoiceRoomLeaveEvent) => void)
 
 /** Never fails; all who ask while the room is being left wait for the same leave. */
 export const leaveVoiceRoom = singleFlight(
-  async ({ fast = false, skipLeaveMic = false }: LeaveOptions = {}): Promise<void> => {
+  async ({
+    fast = false,
+    skipLeaveMic = false,
+    onlyHere = false,
+  }: LeaveOptions = {}): Promise<void> => {
     const session = getCurrentVoiceRoomSession()
     setCurrentVoiceRoomSession(null)
     clearOptimisticMicState()
@@ -50,7 +56,7 @@ export const leaveVoiceRoom = singleFlight(
     markSelfLeaveIntent(roomId)
 
     if (kind === 'voice') {
-      const isSeated = !skipLeaveMic && isSelfOnMic(micState, session)
+      const isSeated = !skipLeaveMic && !onlyHere && isSelfOnMic(micState, session)
       await Promise.all([
         isSeated &&
           leaveMicRaw(room, { silent: true, timeout: fast ? 1500 : 4000 }).catch(
@@ -60,11 +66,13 @@ export const leaveVoiceRoom = singleFlight(
         exitTrtcRoom().catch(logStage('leave:exitTrtcRoom')),
       ])
     }
-    const roomLeft = quitVoiceRoom(room, { silent: true, timeout: fast ? 2000 : 6000 }).catch(
-      warn('离开语音房业务接口失败', 'leave:leaveRoom'),
-    )
+    const roomLeft =
+      !onlyHere &&
+      quitVoiceRoom(room, { silent: true, timeout: fast ? 2000 : 6000 }).catch(
+        warn('离开语音房业务接口失败', 'leave:leaveRoom'),
+      )
     if (!fast) await roomLeft
-    logger.info('已离开房间', { roomId, kind, fast })
+    logger.info('已离开房间', { roomId, kind, fast, onlyHere })
 
     if (!fast && isOrderRoomSession(session)) {
       // Whoever is on the way to another room doesn't wait for the hall.

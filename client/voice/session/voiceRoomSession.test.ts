@@ -234,6 +234,12 @@ test('whoever leaves stands up first, and nothing that fails keeps them in', asy
   for (const remove of removers) remove()
 })
 
+test('whoever may be there on another computer leaves only on this one', async () => {
+  await enter(103)
+  await leaveVoiceRoom({ onlyHere: true })
+  expect(whereabouts()).toEqual([0, 0, [103]])
+})
+
 test('the microphone is closed while the server still thinks about the seat', async () => {
   await enter(103)
   applyMicState(await applyForMic({ room_id: 103 }))
