@@ -150,3 +150,34 @@ test('a room that is lost while it floats tells the user why it is gone', async 
   await customerPage.getByText('语音连接已断开').waitFor()
   await until('the floating window to close', async () => !(await customer.hasWindow('floating')))
 })
+
+test('whoever loses the main window is out of the room, and reads why when its page is back', async () => {
+  async function floatRoom(page: Page) {
+    await go(page, '/clubs/1/channel')
+    await enter(page, '开黑一号')
+    await seat(page, '林间小鹿').waitFor()
+    await go(page, '/wallet')
+    await customer.window('floating')
+  }
+  async function lose(how: 'closeWindow' | 'crashPage') {
+    const { id = 0 } = (await customer.look('main')) ?? {}
+    await customer.control[how](id)
+    return id
+  }
+  const untilLeft = () => until('the room to be left', async () => customerRooms().length === 0)
+
+  await floatRoom(customerPage)
+  await lose('closeWindow')
+  // While the window still says goodbye.
+  await customer.control.clickTray()
+  await untilLeft()
+  await until('the window to end', async () => customerPage.isClosed())
+
+  await floatRoom(await customer.window('main'))
+  const id = await lose('crashPage')
+  await untilLeft()
+  const isTold = `document.body.innerText.includes('页面已重新加载')`
+  await until('the reason', async () =>
+    Boolean(await customer.control.runInPage(id, isTold).catch(() => false)),
+  )
+})

@@ -19,7 +19,13 @@ import { buildWebWindow } from './windows/buildWebWindow'
 import { closeFloatingWindow } from './windows/floatingVoice'
 import { mainWindowReady } from './windows/mainWindowReady'
 import { handOverPendingChat, setPendingChat } from './windows/messageChat'
-import { destroyWindow, livingWindow, presentWindow, rememberWindow } from './windows/openWindows'
+import {
+  destroyWindow,
+  endWindow,
+  livingWindow,
+  presentWindow,
+  rememberWindow,
+} from './windows/openWindows'
 import { onPageLoadFailure } from './windows/pageLoadFailure'
 import { prepareMainWindow, takePreparedMain } from './windows/preparedMain'
 
@@ -29,12 +35,18 @@ const logger = createMainLogger('应用')
 export class AppWindows {
   #screenSharePopupPayload: ScreenSharePopupPayload | null = null
   #mainWindowLost = () => {}
+  #mainFarewell = (): Promise<void> | undefined => undefined
 
   constructor(private readonly platform: NodeJS.Platform = process.platform) {}
 
   /** Called when the main window closes and the client didn't ask for it. */
   onMainWindowLost(handler: () => void): void {
     this.#mainWindowLost = handler
+  }
+
+  /** Asked when the system closes the main window, which goes out of sight and ends after it. */
+  beforeMainCloses(farewell: () => Promise<void> | undefined): void {
+    this.#mainFarewell = farewell
   }
 
   openWebWindow(url: string): BrowserWindow {
@@ -126,6 +138,12 @@ export class AppWindows {
     const prepared = takePreparedMain()
     const window = prepared ?? buildMainWindow(this.platform)
     rememberWindow('main', window, () => this.#mainWindowLost())
+    window.on('close', (event) => {
+      const farewell = this.#mainFarewell()
+      if (!farewell) return
+      event.preventDefault()
+      endWindow(window, farewell).then((isMissed) => isMissed && this.openAuth())
+    })
     // A prepared page waits for it.
     tellSession(window)
     try {

@@ -21,6 +21,7 @@ import { trtcRuntime } from './trtc/TrtcRuntime'
 import { createMainLogger } from './utils/mainLogger'
 import { closeFloatingWindow } from './windows/floatingVoice'
 import { livingWindow } from './windows/openWindows'
+import { quitCleanup } from './windows/QuitCleanup'
 
 const logger = createMainLogger('App')
 
@@ -58,6 +59,12 @@ function followApp(): void {
     else if (!livingWindow('auth')) appWindows.openAuth()
   })
   appWindows.onMainWindowLost(leaveVoiceRoom)
+  appWindows.beforeMainCloses(() => {
+    if (quitHold.held) return
+    // A page that hangs would leave the microphone open.
+    leaveVoiceRoom()
+    return quitCleanup.run()
+  })
 }
 
 /** Without the main window's page nobody else would, and the microphone must not stay on air. */

@@ -23,6 +23,7 @@ import { finishRecording } from '@/client/screen-share/channel/recording'
 import { voiceRoomLeaveGuard } from '@/client/voice/handoff/leaveGuard'
 import { wasAway, watchForSleep } from '@/client/voice/session/absence'
 import { handleTrtcConnectionEvent, leaveIfPutOut } from '@/client/voice/session/connection'
+import { leaveRoomOfLastPage } from '@/client/voice/session/lastPage'
 import { leaveVoiceRoom } from '@/client/voice/session/leaveVoiceRoom'
 import { refreshSeats } from '@/client/voice/session/micState'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
@@ -35,6 +36,7 @@ const logger = createLogger('应用')
 /** The main window's own work, before its page is mounted; nothing here is waited for. */
 export function startMainWindow(): void {
   connectSubsystems()
+  void leaveRoomOfLastPage()
   watchForSleep()
   usePreferences().ensureSubscription()
   useAccountMemory().ensureSubscription()

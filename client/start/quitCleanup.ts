@@ -1,5 +1,6 @@
 import { getAppBridge, isMainWindow } from '@/client/core/bridge/appBridge'
 import { createLogger, logError } from '@/client/core/log/logger'
+import { usePreferences } from '@/client/core/preferences/preferences'
 import { stopRealtimeSession } from '@/client/core/session/realtimeSession'
 import { markAppShuttingDown } from '@/client/core/session/shutdownFlag'
 import { singleFlight } from '@/client/core/session/singleFlight'
@@ -22,6 +23,7 @@ const steps = {
   leaveClubRoom: () => leaveVoiceRoom({ skipLeaveMic: true, fast: true }),
   stopRealtimeSession: () => stopRealtimeSession({ reason: 'before-quit' }),
   saveRecording: finishRecording,
+  savePreferences: () => usePreferences().persistVoiceNow(),
   clearSvgaBytesCache: () => {
     clearSvgaCache()
     clearNinePatchCache()

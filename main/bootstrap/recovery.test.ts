@@ -36,6 +36,13 @@ test('a page that keeps dying is loaded again after longer and longer pauses', (
   expect(pauseOfNextLoad()).toBe(200)
 })
 
+test('another document in the main window counts as the death of the one before', () => {
+  onPageGone.mockClear()
+  void appWindows.openMainAndCloseAuth()
+  fake(livingWindow('main')).webContents.emit('did-navigate', {})
+  expect(onPageGone).toHaveBeenCalledWith('main')
+})
+
 test('the messaging host comes back from a failed load and from its end, but not in a quit', () => {
   keepImHost()
   const host = fake(livingWindow('imHost'))

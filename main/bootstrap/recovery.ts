@@ -32,6 +32,10 @@ export function installPageRecovery(onPageGone: (role: WindowRole | null) => voi
       onPageGone(role)
       loadAgain()
     })
+    // The next document of the main window knows nothing of the room that the last one was in.
+    contents.on('did-navigate', () => {
+      if (roleOf(ownWindow()) === 'main') onPageGone('main')
+    })
     contents.on('did-fail-load', (_failed, code, _description, _url, isMainFrame) => {
       // Nobody sees the messaging host, so nobody else would try again.
       if (isMainFrame && code !== aborted && roleOf(ownWindow()) === 'imHost') loadAgain()

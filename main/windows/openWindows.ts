@@ -62,8 +62,26 @@ export function roleOf(window: BrowserWindow | null): WindowRole | null {
   return 'web'
 }
 
+/** Those that go once their page has said goodbye, and whether somebody asks for them meanwhile. */
+const ending = new WeakMap<BrowserWindow, { isMissed: boolean }>()
+
+/** Hides the window at once. Answers whether somebody wanted to see it before it was gone. */
+export async function endWindow(window: BrowserWindow, farewell: Promise<void>): Promise<boolean> {
+  const end = ending.get(window) ?? { isMissed: false }
+  ending.set(window, end)
+  window.hide()
+  await farewell
+  if (!window.isDestroyed()) window.destroy()
+  return end.isMissed
+}
+
 /** Brings a window before the user's eyes, wherever it was. */
 export function presentWindow(window: BrowserWindow): void {
+  const end = ending.get(window)
+  if (end) {
+    end.isMissed = true
+    return
+  }
   if (window.isMinimized()) window.restore()
   window.show()
   window.focus()

@@ -52,7 +52,7 @@ export function applyMicState(state: MicState): MicState {
 }
 
 function reconcileMicState(state: MicState, known: MicState | null): MicState {
-  if (Date.now() < standingUntil) return withoutSelf(state)
+  if (performance.now() < standingUntil) return withoutSelf(state)
   const isSeated = isSelfOnMic(state)
   if (isSeated || doubt?.over || !known || !isSelfOnMic(known)) {
     endDoubt()
@@ -105,7 +105,7 @@ function store(session: VoiceRoomSession, micState: MicState): MicState {
 /** The user has just stood up, whatever the server goes on saying. None without a voice room. */
 export function applyOptimisticSelfOffMic(state?: MicState): MicState | undefined {
   endDoubt()
-  standingUntil = Date.now() + lag
+  standingUntil = performance.now() + lag
   const session = getActiveVoiceSession()
   return session
     ? store(session, withoutSelf(state ?? session.micState ?? { on_mic: [] }))

@@ -18,7 +18,9 @@ export function readSelfLeaveIntent(): { roomId: number; until: number } | undef
   const intent = parseJsonObject(leaving.read() ?? '')
   const roomId = readNumber(intent?.roomId) ?? 0
   const until = readNumber(intent?.until) ?? 0
-  if (roomId > 0 && Date.now() <= until) return { roomId, until }
+  const left = until - Date.now()
+  // More than was given is left when the clock was set back.
+  if (roomId > 0 && left >= 0 && left <= leavingMs) return { roomId, until }
   clearSelfLeaveIntent()
 }
 

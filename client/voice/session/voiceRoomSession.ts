@@ -149,6 +149,14 @@ async function join(
   }
 }
 
+/** Whoever is on the way into a room waits for it: it may be the same one. Never fails. */
+export const leaveUnheldRoom = (roomId: number): Promise<unknown> =>
+  inTurn(() =>
+    quitVoiceRoom({ room_id: roomId }, { silent: true, timeout: 6000 }).catch(
+      logStage('leaveUnheldRoom'),
+    ),
+  )
+
 async function enterMedia(joinResult: VoiceJoinResult, roomInfo: VoiceRoomInfo): Promise<void> {
   const first = <Value>(read: (value: unknown) => Value | undefined, field: string) =>
     read(joinResult[field]) ?? read(roomInfo[field])

@@ -108,6 +108,7 @@ export class Navigation {
       this.report(new LoadError('ERR_FAILED', unreachableUrl))
     }
     this.askedFor = undefined
+    if (!this.unreachable) this.contents.emit('did-navigate', {}, url, 200, 'OK')
   }
 
   private onStage(name: string): void {
