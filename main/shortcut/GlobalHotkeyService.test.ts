@@ -81,6 +81,7 @@ test.each([
   ['Ctrl+Shift+Plus', '+Ctrl +Shift +Equal -Equal', 'down up'],
   ['Alt+,', '+Alt +Comma -Alt', 'down up'],
   ['1', '+Numpad1 -Numpad1', 'down up'],
+  ['2', '+F2 -F2 +F12', ''],
   ['Enter', '+A -A +NumpadEnter', 'down'],
   ['Pause', '+3653 -3653', 'down up'],
   ['Ctrl+a', '+Ctrl +A', ''],

@@ -133,9 +133,8 @@ export class GlobalHotkeyService {
   }
 
   #holds(key: string): boolean {
-    if (key in modifierFlags) return this.#heldKeys.has(key)
     // A key of the number pad counts for the one with the same name.
-    return [...this.#heldKeys].some((held) => held.endsWith(key))
+    return this.#heldKeys.has(key) || this.#heldKeys.has(`Numpad${key}`)
   }
 }
 
