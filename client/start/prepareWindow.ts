@@ -2,6 +2,7 @@ import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useRealAuthGate } from '@/client/core/dialogs/useRealAuthGate'
 import { setAuthToken, setRealAuthGateHandler } from '@/client/core/http/request'
 import { applyStoredTheme, useTheme } from '@/client/core/theme/useTheme'
+import { keepEventsYoung } from './eventTimes'
 
 /**
  * What every window does before anything is shown, whatever its role. Settles when the theme that
@@ -10,6 +11,7 @@ import { applyStoredTheme, useTheme } from '@/client/core/theme/useTheme'
 export function prepareWindow(): Promise<void> | undefined {
   const bridge = getAppBridge()
 
+  keepEventsYoung()
   useTheme()
   const themeApplied = bridge?.machine
     .get()

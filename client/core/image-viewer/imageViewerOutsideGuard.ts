@@ -8,10 +8,10 @@ export function markViewerOpened(): void {
 
 /** The second click of a double click on the fading viewer must not reach what lies below. */
 export function markViewerClosed(): void {
-  inUseUntil = Date.now() + CLOSING_MS
+  inUseUntil = performance.now() + CLOSING_MS
 }
 
 /** Keeps a dialog open while a viewer on top of it is used or has just closed. */
 export function imageViewerOutsideGuard(event: Event): void {
-  if (Date.now() < inUseUntil) event.preventDefault()
+  if (performance.now() < inUseUntil) event.preventDefault()
 }

@@ -1,4 +1,3 @@
-import { useThrottleFn } from '@vueuse/core'
 import { onScopeDispose, type Ref, ref, shallowRef } from 'vue'
 import {
   deleteImMessage,
@@ -16,6 +15,7 @@ import { imMessageIdOf, isMessageInConversation } from '@/client/core/im/message
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { useSounds } from '@/client/core/sound/useSounds'
+import { throttled } from '@/client/core/time/throttled'
 import { mapGiftFeedItem } from '../chat/liveMessages'
 import type { ChatMessage, FeedItem } from '../model/chatTypes'
 import { appendFeedItems, prependOlderItems, withoutMessage, withRevoked } from '../room/feedItems'
@@ -90,13 +90,13 @@ export function useConversationChat({ conversationId, conversationType }: Conver
     if (arrived.length) show(appendFeedItems(feedItems.value, arrived))
   }
   /** Where many write at once, their messages appear together. */
-  const showSoon = useThrottleFn(showArrived, 200, true)
+  const showSoon = throttled(showArrived, 200)
 
   /** The user's own messages come this way too. */
   function receive(received: readonly NormalizedImMessage[]): void {
     const messages = ofConversation(received)
     waiting.push(...messages.flatMap((one) => mapGiftFeedItem(one) ?? toMessageItem(one) ?? []))
-    void showSoon()
+    showSoon()
     const mentionsUser = ({ isSelf, atUserList }: NormalizedImMessage) =>
       !isSelf && isAtMentioned(atUserList, [getImUserId()])
     if (messages.some(mentionsUser)) useSounds().playMessageSound()

@@ -1,4 +1,4 @@
-import { useDebounceFn, useEventListener, useThrottleFn } from '@vueuse/core'
+import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, ref } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import {
@@ -18,6 +18,7 @@ import {
 import { buildConversationId } from '@/client/core/im/ids'
 import { imMessagePreview, isMessageInConversation } from '@/client/core/im/messages'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { throttled } from '@/client/core/time/throttled'
 import { inListOrder } from '../model/conversationOrder'
 import {
   applyRecentlyReadSuppression,
@@ -167,15 +168,11 @@ export function useConversations(selected: () => ConversationEntry | undefined) 
   }
 
   /** What comes into the open chat is read once the user looks at the window. */
-  const readOpenChat = useThrottleFn(
-    () => {
-      const chat = selected()
-      const isSeen = chat && chat.kind !== 'system' && document.hasFocus()
-      if (isSeen) markRead(chat).catch(() => undefined)
-    },
-    300,
-    true,
-  )
+  const readOpenChat = throttled(() => {
+    const chat = selected()
+    const isSeen = chat && chat.kind !== 'system' && document.hasFocus()
+    if (isSeen) markRead(chat).catch(() => undefined)
+  }, 300)
   useEventListener('focus', readOpenChat)
 
   onScopeDispose(onImMessagesReceived(applyLivePreviews))

@@ -1,9 +1,9 @@
-import { useThrottleFn } from '@vueuse/core'
 import { onImMessagesReceived, onImMessagesRevoked } from '@/client/core/im/events'
 import { isAtMentioned } from '@/client/core/im/ids'
 import { imMessageIdOf } from '@/client/core/im/messages'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { useSounds } from '@/client/core/sound/useSounds'
+import { throttled } from '@/client/core/time/throttled'
 import { mapGiftFeedItem, mapGroupTipNotices } from '../chat/liveMessages'
 import type { FeedItem } from '../model/chatTypes'
 import { parseVoiceRoomClearMsg, parseVoiceRoomDeleteMsg } from '../signals/roomCommands'
@@ -21,11 +21,11 @@ export function useFeedArrivals(
   memberList?: RoomMemberList,
 ) {
   let waiting: NormalizedImMessage[] = []
-  const showSoon = useThrottleFn(showArrived, showEveryMs, true)
+  const showSoon = throttled(() => showArrived(), showEveryMs)
 
   function receive(messages: readonly NormalizedImMessage[]): void {
     waiting.push(...inRoom(messages))
-    if (waiting.length) void showSoon()
+    if (waiting.length) showSoon()
   }
 
   /** The answer to a send tells which message it has become: until then the own ones wait. */

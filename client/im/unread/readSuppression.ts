@@ -8,14 +8,14 @@ import type { ConversationSummary, NormalizedImMessage } from '@/client/core/im/
 const readUntil = new Map<string, number>()
 
 export function markRecentlyRead(key: string, duration = 10_000): void {
-  if (key.trim()) readUntil.set(key.trim(), Date.now() + Math.max(0, duration))
+  if (key.trim()) readUntil.set(key.trim(), performance.now() + Math.max(0, duration))
 }
 
 export function forgetRecentlyRead(key: string): void {
   readUntil.delete(key.trim())
 }
 
-export function isRecentlyRead(key: string, now = Date.now()): boolean {
+export function isRecentlyRead(key: string, now = performance.now()): boolean {
   const until = readUntil.get(key.trim())
   if (until === undefined) return false
   if (until <= now) readUntil.delete(key.trim())

@@ -41,14 +41,14 @@ export function useRoomSpeaking({ selfMemberIds, ...options }: RoomSpeakingOptio
   function hear({ userVolumes }: UserVolumes): void {
     for (const { userId, volume } of userVolumes) {
       if (normalizeUserVolume(volume) < quietestSpeech) heardAt.delete(userId.trim())
-      else heardAt.set(userId.trim(), Date.now())
+      else heardAt.set(userId.trim(), performance.now())
     }
     if (!isSelfAudible()) heardAt.delete(self)
     showSpeaking()
   }
 
   function showSpeaking(): void {
-    const heard = [...heardAt].filter(([, at]) => Date.now() - at <= holdMs)
+    const heard = [...heardAt].filter(([, at]) => performance.now() - at <= holdMs)
     const ids = heard.flatMap(([id]) => (id === self ? toValue(selfMemberIds) : id))
     const keys = identityKeySet(ids)
     // Whoever watches draws anew with each set, and most reports change nothing.
