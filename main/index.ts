@@ -60,7 +60,7 @@ function followApp(): void {
   })
   appWindows.onMainWindowLost(leaveVoiceRoom)
   appWindows.beforeMainCloses(() => {
-    if (quitHold.held) return
+    if (quitHold.isOver) return
     // A page that hangs would leave the microphone open.
     leaveVoiceRoom()
     return quitCleanup.run()
@@ -69,7 +69,7 @@ function followApp(): void {
 
 /** Without the main window's page nobody else would, and the microphone must not stay on air. */
 function leaveVoiceRoom(): void {
-  if (quitHold.held) return
+  if (quitHold.isOver) return
   closeFloatingWindow()
   trtcRuntime.logout().catch((error) => logger.error('主窗关闭后退出实时通信失败', { error }))
 }

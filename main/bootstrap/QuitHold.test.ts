@@ -109,6 +109,14 @@ test('a message window in front takes the request for itself, every time', async
   }
 })
 
+test('a quit that the message window has taken for itself leaves the client running', async () => {
+  requestQuit()
+  appWindows.openMessageWindow().focus()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([requestQuit(), quitHold.isOver]).toEqual([false, false])
+  expect([requestQuit(), quitHold.isOver]).toEqual([true, true])
+})
+
 test('but not when an installer waits for the client to end', async () => {
   quitHold.quitForInstaller()
   appWindows.openMessageWindow().focus()

@@ -11,6 +11,8 @@ export class QuitHold {
   #hotkeyStop?: Promise<void>
   /** Once true, a further quit request passes. */
   held = false
+  /** A request has passed, and every window closes. */
+  isOver = false
   #installerWaits = false
 
   /** An installer can't replace a client that runs, so no message window may stay in the way. */
@@ -29,7 +31,10 @@ export class QuitHold {
       return
     }
     this.#hotkeyStop ??= stopHotkey()
-    if (this.held) return
+    if (this.held) {
+      this.isOver = true
+      return
+    }
     event.preventDefault()
     this.held = true
     // Neither of them ever fails.
