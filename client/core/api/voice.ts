@@ -1,5 +1,6 @@
 import { type RequestOptions, request } from '../http/request'
 import { rowsIn, toRows } from './lists'
+import { recordOf } from './readers'
 import {
   type MicState,
   normalizeMicApplyEntry,
@@ -30,7 +31,7 @@ const changeMic =
     request.post(path, body, { ...options, isChange: false }).then(normalizeMicState)
 
 export const getVoiceRoomInfo = (query: InRoom, options?: RequestOptions) =>
-  ask<VoiceRoomInfo>('/voice/roomInfo', query, options)
+  ask<VoiceRoomInfo | null>('/voice/roomInfo', query, options)
 
 export const getVoiceRoomMembers = (query: InRoom, options?: RequestOptions) =>
   ask('/voice/memberList', query, options).then((answer) => ({
@@ -38,7 +39,8 @@ export const getVoiceRoomMembers = (query: InRoom, options?: RequestOptions) =>
   }))
 
 export const verifyVoiceRoomPassword = send<InRoom & { password: string }>('/voice/verifyPassword')
-export const joinVoiceRoom = send<InRoom, VoiceJoinResult>('/voice/joinRoom')
+export const joinVoiceRoom = (body: InRoom, options?: RequestOptions) =>
+  send<InRoom, VoiceJoinResult | null>('/voice/joinRoom')(body, options).then(recordOf)
 export const quitVoiceRoom = send('/voice/leaveRoom')
 
 export const getMicState = (query: InRoom, options?: RequestOptions) =>

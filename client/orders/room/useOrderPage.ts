@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { useRoute } from 'vue-router'
 import { trimmedText } from '@/client/core/api/readers'
 import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getActiveVoiceSession } from '@/client/voice/session/state'
 import type { OrderRecord } from '../records/schema'
@@ -36,9 +37,12 @@ export function useOrderPage(roomId: number) {
   const latestOrder = latestOnly()
   async function loadOrder(): Promise<void> {
     if (!orderNo.value) return
-    const answer = await latestOrder(getOrderDetail<OrderRecord>(orderNo.value, { silent: true }))
+    const answer = await latestOrder(readOrder(orderNo.value))
     if (answer) order.value = answer
   }
+  /** Never fails: what is known of the order stays. */
+  const reloadOrder = () => loadOrder().catch(() => undefined)
+  onFailedChange(reloadOrder)
 
   return {
     roomId,
@@ -49,8 +53,7 @@ export function useOrderPage(roomId: number) {
     orderNo,
     order,
     loadOrder,
-    /** Never fails: what is known of the order stays. */
-    reloadOrder: () => loadOrder().catch(() => undefined),
+    reloadOrder,
     title: computed(
       () =>
         trimmedText(order.value?.room_name) ||
@@ -58,4 +61,12 @@ export function useOrderPage(roomId: number) {
         `订单房 ${roomId}`,
     ),
   }
+}
+
+/** Without its order the room would take its buyer for a guest, so an empty answer is none. */
+async function readOrder(orderNo: string): Promise<OrderRecord> {
+  const read = () => getOrderDetail<OrderRecord | null>(orderNo, { silent: true })
+  const order = (await read()) ?? (await read())
+  if (!order) throw new Error('订单信息加载失败，请稍后重试')
+  return order
 }

@@ -1,4 +1,4 @@
-import { readPositiveInteger, readText } from '@/client/core/api/readers'
+import { readPositiveInteger, readText, recordOf } from '@/client/core/api/readers'
 import {
   getMicState,
   getVoiceRoomInfo,
@@ -101,7 +101,8 @@ async function enter(
   if (getCurrentVoiceRoomSession()) await leaveVoiceRoom()
   checkNewest()
 
-  const roomInfo = await getVoiceRoomInfo({ room_id: target.roomId }, { silent: true })
+  const room = { room_id: target.roomId }
+  const roomInfo = recordOf(await getVoiceRoomInfo(room, { silent: true }))
   // Only now, or an answer that got lost would keep the user out of every other room.
   return inTurn(() => {
     checkNewest()
