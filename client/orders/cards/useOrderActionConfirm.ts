@@ -8,6 +8,7 @@ import {
 } from '@/client/core/api/talentOrder'
 import { showToast } from '@/client/core/http/request'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
+import { useUserStore } from '@/client/core/stores/user'
 import {
   acceptExamOrder,
   cancelExamOrder,
@@ -114,6 +115,7 @@ export function useOrderActionConfirm({
     showToast(confirmMeta.value?.successText ?? '', 'success')
     confirmOpen.value = false
     onSuccess()
+    if (action === 'cancel') void useUserStore().updateBalance()
     void useOrderUnreadStore().refreshPendingAcceptCount()
   }
 

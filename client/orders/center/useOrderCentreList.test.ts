@@ -9,7 +9,14 @@ import { useOrderHighlight } from './useOrderHighlight'
 
 const route = reactive({ path: '/orders', query: {} as Record<string, string> })
 const replace = vi.fn(async ({ query }) => Object.assign(route, { query }))
-vi.mock('vue-router', () => ({ useRoute: () => route, useRouter: () => ({ replace }) }))
+let leave = () => {}
+vi.mock('vue-router', () => ({
+  useRoute: () => route,
+  useRouter: () => ({ replace }),
+  onBeforeRouteLeave(guard: () => void) {
+    leave = guard
+  },
+}))
 vi.mock('@/client/core/http/request')
 
 /** What the server holds, newest first. */
@@ -122,6 +129,17 @@ test.each([
   },
 )
 
+test('whoever goes to another page is not called back by the address', async () => {
+  orders = waiting(3)
+  route.query = { orderNo: 'SO1' }
+  const list = open('my-order')
+  scope.run(() => useOrderHighlight(() => route.query.orderNo ?? '', list, vi.fn()))
+  await settled()
+  leave()
+  await vi.advanceTimersByTimeAsync(1300)
+  expect(replace).not.toHaveBeenCalled()
+})
+
 test('a page that fails while an order is looked for is asked for once', async () => {
   orders = waiting(23)
   const list = open('my-order')
@@ -142,7 +160,13 @@ test('an order asked for anew is looked for in its own list, loaded afresh', asy
   await nextTick()
   expect(list.activeTab.value).toBe('my-order')
   await settled()
+  // What the list shows of it may be old.
   get.mockClear()
+  Object.assign(orders[2] as OrderRecord, { detail: { status: 2 } })
+  route.query = { tab: 'my-order', orderNo: 'SO2' }
+  await settled()
+  expect(list.orderList.value[2]?.detailStatus).toBe(2)
+
   orders = [{ order_no: 'new' }, ...orders]
   route.query = { tab: 'my-order', orderNo: 'new' }
   await nextTick()

@@ -134,7 +134,7 @@ export function useOrderCentreList({
     ([kind, orderNo], [lastKind]) => {
       // Another order may be asked for in a list that the user has left since, or be new to this one.
       if (kind && (kind !== lastKind || orderNo) && kind !== activeTab.value) onTabChange(kind)
-      else if (orderNo && !isListed(orderNo)) refresh()
+      else if (orderNo) void (isListed(orderNo) ? silentRefresh() : refresh())
     },
   )
 

@@ -1,3 +1,4 @@
+import { whenever } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
 import { useClubCustomerService } from '@/client/core/dialogs/useClubCustomerService'
 import { useEnterOrderRoom } from '@/client/core/dialogs/useEnterOrderRoom'
@@ -5,7 +6,7 @@ import { showToast } from '@/client/core/http/request'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
 import { useCustomerOrderConfirmDialog } from '@/client/ordering/confirm/useCustomerOrderConfirmDialog'
 import type { OrderActionKind } from '../cards/actionMeta'
-import type { OrderCardEvent } from '../cards/cardButtons'
+import { cardButtons, type OrderCardEvent } from '../cards/cardButtons'
 import { useOrderActionConfirm } from '../cards/useOrderActionConfirm'
 import { companionChatTarget, type OrderCompanion } from '../records/chatTargets'
 import type { UserOrderItem } from '../records/userOrderItem'
@@ -37,6 +38,26 @@ export function useOrderDialogs({
     row.value = { ...order }
     dialog.value = name
   }
+
+  /** The button that was pressed last. */
+  const pressed = shallowRef<{ event: OrderCardEvent; orderNo: string }>()
+  function act(event: OrderCardEvent, order: UserOrderItem): void {
+    pressed.value = { event, orderNo: order.orderNo }
+    handlers[event](order)
+  }
+  // What it asked or offered goes with it: the order was changed elsewhere, or here without an answer.
+  whenever(
+    () => {
+      const { event, orderNo } = pressed.value ?? {}
+      const listed = orderList.value.find((one) => one.orderNo === orderNo)
+      return listed && !cardButtons(listed).some((button) => button.event === event)
+    },
+    () => {
+      dialog.value = undefined
+      action.confirmOpen.value = false
+      payment.reset()
+    },
+  )
 
   /** By the button of the card. */
   const handlers: Record<OrderCardEvent, (order: UserOrderItem) => void> = {
@@ -84,7 +105,7 @@ export function useOrderDialogs({
   }
 
   return {
-    handlers,
+    act,
     action,
     payment,
     enteringOrderNo,

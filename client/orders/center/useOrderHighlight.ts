@@ -1,6 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { nextTick, watch } from 'vue'
-import { useRoute, useRouter } from 'vue-router'
+import { onBeforeRouteLeave, useRoute, useRouter } from 'vue-router'
 import { clearOrderNoQuery } from '@/client/core/router/orderCenter'
 import type { useOrderCentreList } from './useOrderCentreList'
 
@@ -37,6 +37,11 @@ export function useOrderHighlight(
     shown.start()
   }
 
+  // The address changing now would end the navigation that has begun.
+  onBeforeRouteLeave(() => {
+    isDone = true
+    shown.stop()
+  })
   watch(orderNo, () => {
     isDone = false
     shown.stop()
