@@ -1,6 +1,6 @@
 import { type RawRecord, readNumber, readText } from '@/client/core/api/readers'
 import { firstOrderDetail } from '@/client/ordering/domain/orderRecords'
-import { formatRelativeTime } from './localTimes'
+import { formatRelativeTime } from './orderTimes'
 
 /** The first of the fields that says something. */
 export const pickDetailText = (detail: RawRecord | undefined, keys: readonly string[]): string => {

@@ -6,7 +6,7 @@ import {
   orderStatusText,
 } from '@/client/ordering/domain/orderStatus'
 import { orderRowChatTarget } from './chatTargets'
-import { formatOrderTime } from './localTimes'
+import { formatOrderTime } from './orderTimes'
 import type { OrderRecord } from './schema'
 
 /** The first text that says something. */

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatOrderTime, formatRelativeTime } from './localTimes'
+import { formatOrderTime, formatRelativeTime } from './orderTimes'
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: new Date(2024, 2, 5, 12, 0, 30) })
+  vi.useFakeTimers({ now: Date.parse('2024-03-05T12:00:30+08:00') })
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -19,14 +19,16 @@ test.each([
   ['2024-02-27 12:00:31', '6天前'],
   ['2024-02-27 12:00:30', '02月27日 12:00'],
   ['2023-12-31 08:05', '2023年12月31日 08:05'],
-  [new Date(2024, 2, 5, 11).getTime(), '今天 11:00'],
-  [new Date(2024, 2, 5, 11).toISOString(), '今天 11:00'],
+  [Date.parse('2024-03-05T11:00+08:00'), '今天 11:00'],
+  ['2024-03-05T03:00:00Z', '今天 11:00'],
   ['12', '12'],
   [' 尽快 ', '尽快'],
   ['-', '—'],
   ['—', '—'],
   [null, '—'],
-])('at noon of 5 March %s is %s', (time, text) => expect(formatRelativeTime(time)).toBe(text))
+])('at noon of 5 March in Beijing %s is %s', (time, text) =>
+  expect(formatRelativeTime(time)).toBe(text),
+)
 
 test('where no time is shown is up to the caller', () =>
   expect(formatRelativeTime('', { empty: '-' })).toBe('-'))
