@@ -111,7 +111,6 @@ export const sampleChat = (): FeedItem[] => [
     type: 'card',
     title: '王者峡谷 · 星耀双排',
     description: '糖豆不甜 邀请你进入订单房间「王者峡谷 · 星耀双排」',
-    statusLabel: '进行中',
     actionLabel: '进入房间',
     action: { kind: 'order_room_invite', roomId: 8, orderNo: '2027010100086' },
   }),

@@ -41,7 +41,6 @@ export const inviteCard = (invite: OrderRoomInvitePayload): MessageContent => ({
   type: 'card',
   title: invite.title,
   description: `${invite.inviter_nickname} 邀请你进入订单房间「${invite.title}」`,
-  statusLabel: '进行中',
   actionLabel: '进入房间',
   action: { kind: 'order_room_invite', roomId: invite.room_id, orderNo: invite.order_no },
 })

@@ -65,7 +65,6 @@ export type MessageContent =
       type: 'card'
       title: string
       description: string
-      statusLabel: string
       actionLabel: string
       action: { kind: 'order_room_invite'; roomId: number; orderNo: string }
     }
