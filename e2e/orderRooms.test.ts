@@ -142,6 +142,8 @@ test('a guest comes by invitation only, and goes when a talent says so', async (
   await button('踢出', talentPage).click()
   await talentPage.getByText('已踢出房间').waitFor()
   await guestPage.getByText('你已被踢出订单房').waitFor()
+  // No list of the order centre has the order for them.
+  await guestPage.waitForURL(/#\/$/)
   await guest.waitFor({ state: 'detached' })
 })
 
@@ -216,4 +218,25 @@ test('nobody takes an order that was cancelled for completed', async () => {
   })
   await customerPage.getByText('已离开频道').waitFor()
   await isAt('orders')
+})
+
+test('a room that could not be entered is entered when it is opened again', async () => {
+  platform.control.break({ path: '/voice/joinRoom', times: 1, code: 1, msg: '房间繁忙' })
+  await enter(customerPage)
+  await button('重试').waitFor()
+  await button('订单房首页').click()
+  await entered()
+})
+
+test('an order that ends while its room is entered, or before, is shown in its list', async () => {
+  platform.control.break({ path: '/voice/mic/micState', times: 1, delay: 500 })
+  await enter(customerPage)
+  await until('the room', async () => roomsOfCustomer().includes(order.room_id))
+  Object.assign(order, { status: 3, talent_status: 2 })
+  await customerPage.getByText('订单已完成').waitFor()
+  await isAt('orders?tab=my-order')
+
+  await enter(customerPage)
+  await customerPage.getByText('订单已结束').waitFor()
+  await isAt('orders?tab=my-order')
 })

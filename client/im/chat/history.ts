@@ -15,6 +15,7 @@ import { parseServerTime } from '@/client/core/time/serverTime'
 import { roleLabelOf } from '@/client/voice/members/memberRoles'
 import { type Catalog, resolveAvatarFrame } from '@/client/wallet/appearance/resolve'
 import type { FeedItem, RoomMemberView } from '../model/chatTypes'
+import { parseVoiceRoomUpdate, type VoiceRoomUpdateSignal } from '../signals/roomUpdate'
 import { formatChatTime } from './chatTime'
 import { HistoryKind, mapHistoryContent } from './contents'
 import { recordIn } from './payloads'
@@ -27,10 +28,18 @@ const signalTypes = [
   'voice_room_deleteMsg',
   'voice_room_move',
   'talent_order',
+  'cs_order_confirm',
+  'cs_order_renew_confirm',
 ]
 
 const isRoomSignalText = (text: string) =>
   signalTypes.includes(scalarText(parseJsonObject(text)?.type))
+
+/** What a page of the history holds of the room's signals, oldest first. */
+export const signalsInHistory = (rows: readonly unknown[]): VoiceRoomUpdateSignal[] =>
+  rowsOf(rows, (row) =>
+    parseVoiceRoomUpdate({ type: 'custom', payload: { data: row.content }, from: senderOf(row) }),
+  ).reverse()
 
 /** Of a message that the server has twice, the first row counts. */
 function dedupeRoomHistoryRows(rows: RawRecord[]): RawRecord[] {
@@ -81,10 +90,12 @@ function mapRoomHistoryRow(row: RawRecord, catalog: Catalog): FeedItem {
   }
 }
 
+const senderOf = (row: RawRecord) => readText(row.im_user_id) ?? readText(row.im_uid)
+
 function toSender(row: RawRecord, catalog: Catalog): RoomMemberView {
   // Private rows name both people.
   const uid = idOrNone(row.from_uid) ?? idOrNone(row.uid)
-  const imUserId = readText(row.im_user_id) ?? readText(row.im_uid) ?? normalizeImUserId(uid)
+  const imUserId = senderOf(row) ?? normalizeImUserId(uid)
   const looks = readObject(row.appearance)
   const frame = resolveAvatarFrame(
     {

@@ -2,6 +2,7 @@ import type { Ref } from 'vue'
 import type { ServerId } from '@/client/core/api/voiceRecords'
 import type { GiftSendPayload } from '../signals/gifts'
 import type { VoiceRoomMove } from '../signals/roomCommands'
+import type { VoiceRoomUpdateSignal } from '../signals/roomUpdate'
 import type { RoomMemberList } from '../signals/senderRules'
 
 /** Somebody as seats, member lists, chat rows and notices show them. All ids tell who it is. */
@@ -176,6 +177,8 @@ export interface RoomFeedOptions {
    * For club channels: role levels have another meaning in other rooms.
    */
   memberList?: RoomMemberList
+  /** What the newest page of the history holds of the room's signals, oldest first. */
+  onEarlierSignals?: (signals: VoiceRoomUpdateSignal[]) => void
 }
 
 export interface RoomFeedSetup {

@@ -2,8 +2,8 @@ import { type Ref, shallowRef } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRoomMessageList } from '@/client/core/im/chatApi'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
-import { mapHistoryRows } from '../chat/history'
-import type { FeedItem, RoomFeedHistoryState } from '../model/chatTypes'
+import { mapHistoryRows, signalsInHistory } from '../chat/history'
+import type { FeedItem, RoomFeedHistoryState, RoomFeedOptions } from '../model/chatTypes'
 
 const pageSize = 50
 const nothingLoaded = {
@@ -18,6 +18,7 @@ const nothingLoaded = {
 export function useFeedHistory(
   roomId: Readonly<Ref<number | undefined>>,
   addOlder: (items: FeedItem[]) => void,
+  onEarlierSignals?: RoomFeedOptions['onEarlierSignals'],
 ) {
   const historyState = shallowRef<RoomFeedHistoryState>({ ...nothingLoaded, scrollEpoch: 0 })
   const latest = latestOnly()
@@ -48,6 +49,7 @@ export function useFeedHistory(
       const hasMore = list.length > 0 && page * pageSize < total
       addOlder(mapHistoryRows(list, useAppearanceStore().publishedItemMap))
       update({ page, total, hasMore, [flag]: false })
+      if (page === 1) onEarlierSignals?.(signalsInHistory(list))
     } catch (error) {
       update({ [flag]: false })
       throw error

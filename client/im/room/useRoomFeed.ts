@@ -39,6 +39,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     (page) => {
       feed.value = prependOlderItems(feed.value, withBubbles(page))
     },
+    options.onEarlierSignals,
   )
   const { listen, showArrived } = useFeedArrivals(state, clear, options.memberList)
   const deliver = useFeedSending(state, { join, showArrived, scrollToNewest })

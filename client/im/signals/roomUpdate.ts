@@ -20,7 +20,7 @@ export interface VoiceRoomUpdateSignal {
 }
 
 export function parseVoiceRoomUpdate(
-  message: NormalizedImMessage,
+  message: Pick<NormalizedImMessage, 'type' | 'payload' | 'from'>,
 ): VoiceRoomUpdateSignal | undefined {
   const signal = customSignalOf(message, 'voice_room_update')
   return (

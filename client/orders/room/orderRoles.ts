@@ -12,6 +12,13 @@ type Order = RawRecord | null | undefined
 
 const examOrder = 3
 
+/** Games and exams run, and are over, under the same numbers. */
+const serviceStatus = (order: Order) => detailStatusOf(firstOrderDetail(order?.detail)) ?? 0
+export const isOrderRunning = (order: Order): boolean =>
+  serviceStatus(order) === TalentOrderStatus.ACCEPTED
+export const isOrderOver = (order: Order): boolean =>
+  serviceStatus(order) > TalentOrderStatus.ACCEPTED
+
 export const orderBuyerUid = (order: Order): number | null =>
   numericUidOf(order?.uid) ?? numericUidOf(order?.user_uid)
 
@@ -49,22 +56,25 @@ export function orderRolesOf({
   const ownLevel = isBuyer ? 1 : isOrderTalent ? 2 : 3
   const roleLevel = [1, 2, 3].includes(listedLevel ?? 0) ? Number(listedLevel) : ownLevel
   const isManager = entered && !isAudience && (roleLevel < 3 || isBuyer || isOrderTalent)
-  const inService =
-    Boolean(order) &&
-    order?.order_type !== examOrder &&
-    !isAudience &&
-    detailStatusOf(firstOrderDetail(order?.detail)) === TalentOrderStatus.ACCEPTED
+  const isExam = order?.order_type === examOrder
+  const inService = !isExam && !isAudience && isOrderRunning(order)
+  const [ofBuyer, ofTalent] = isExam
+    ? (['exam-order', 'examiner-order'] as const)
+    : (['my-order', 'my-complete'] as const)
 
   return {
     isBuyer,
     isOrderTalent,
     isAudience,
+    isExam,
     roleLevel,
     isManager,
     inService,
     canRenew: orderNo !== '' && inService && isBuyer,
     canNegotiate: orderNo !== '' && inService && isOrderTalent,
     canShare: isOrderTalent,
+    /** The order centre's list in which the user finds the order. */
+    listKind: isBuyer ? ofBuyer : isOrderTalent ? ofTalent : undefined,
     clubId: readPositiveInteger(order?.club_id) ?? 0,
   }
 }

@@ -40,7 +40,9 @@ export function useOrderMembers({ entered, session, order, orderNo }: OrderPage)
 
   const self = computed((): RoomMemberView => {
     const { isBuyer, isOrderTalent, roleLevel } = roles.value
-    const role = isBuyer ? '买家' : isOrderTalent ? '达人' : '观众'
+    // Until the order is known, nobody says what the user is to it.
+    const guest = order.value || !orderNo.value ? '观众' : ''
+    const role = isBuyer ? '买家' : isOrderTalent ? '达人' : guest
     return { ...room.self.value, role, permissionLabel: role, roleLevel }
   })
 

@@ -7,6 +7,7 @@ import { singleFlight } from '@/client/core/session/singleFlight'
 import { useRoomFeed } from '@/client/im/room/useRoomFeed'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { closeFloatingWindow, leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
+import { isOrderRoomRoute } from '@/client/voice/handoff/voiceNavigation'
 import { enrichFeedMembers } from '@/client/voice/members/memberViews'
 import { autoMicUp } from '@/client/voice/room/autoMicUp'
 import { useRemotePlayback } from '@/client/voice/room/useRemotePlayback'
@@ -23,13 +24,17 @@ import {
 } from '@/client/voice/session/voiceRoomSession'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { completeOrder } from './end/completion'
+import { isOrderOver } from './orderRoles'
+import { followEarlierEvents } from './state/earlierEvents'
 import { stopOrderRoomFloatingKeeper } from './state/floatingKeeper'
 import { handleOrderRoomForcedLeave } from './state/forcedLeave'
+import { followMissedCompletion } from './state/imBridge'
 import { useOrderEvents } from './useOrderEvents'
 import { useOrderMembers } from './useOrderMembers'
 import { useOrderPage } from './useOrderPage'
 import { useOrderRoomHandoff } from './useOrderRoomHandoff'
 import { useOrderRoomLeave } from './useOrderRoomLeave'
+import { useWayOut } from './useWayOut'
 
 export type OrderRoom = ReturnType<typeof useOrderRoom>
 
@@ -43,20 +48,22 @@ let releaseFloatedRoom = (): void => {}
  * is said here of the room goes on without the page while it floats.
  */
 export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
-  const router = useRouter()
   const page = useOrderPage(roomId)
   const { targetId, heldSession, entered, orderNo } = page
 
   const people = useOrderMembers(page)
+  const goOut = useWayOut(orderNo, people.roles)
   const feed = useRoomFeed({
     selfMember: () => people.self.value,
     selfMemberIds: () => people.selfIds.value,
     selfImUserId: getImUserId,
+    onEarlierSignals: (signals) => followEarlierEvents(signals, orderNo.value, page.order.value),
   })
   const network = useTrtcNetworkQuality()
   const playback = useRemotePlayback({ onError: (message) => showToast(message, 'error') })
 
   const connecting = ref(false)
+  const failed = ref(false)
   /** Grows with every entry and leave: after each wait only the newest entry may go on. */
   let run = 0
 
@@ -67,6 +74,7 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     }
     const own = ++run
     connecting.value = true
+    failed.value = false
     // A room that floated is the page's at once.
     entered.value = heldSession() !== null
     stopOrderRoomFloatingKeeper()
@@ -74,6 +82,10 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     try {
       await page.loadOrder()
       if (own !== run) return
+      if (isOrderOver(page.order.value)) {
+        showToast('订单已结束', 'info')
+        return await exitRoom()
+      }
       const clubId = people.roles.value.clubId || undefined
       await enterVoiceRoom({ id: targetId, roomId, clubId }, { trtc: true })
       if (own !== run) return
@@ -81,6 +93,7 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     } catch (failure) {
       if (own !== run || isVoiceRoomEnterSuperseded(failure)) return
       showToast(getRequestErrorMessage(failure, '订单房进入失败'), 'error')
+      failed.value = true
       void tearDown()
     } finally {
       if (own === run) connecting.value = false
@@ -99,7 +112,9 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     const { imGroupId = '', roomInfo } = heldSession() ?? {}
     await Promise.all([
       seat(),
-      feed.setup({ roomId, imGroupId, welcomeText: roomInfo?.welcome_text }),
+      feed
+        .setup({ roomId, imGroupId, welcomeText: roomInfo?.welcome_text })
+        .then(followMissedCompletion),
       people.loadMembers(),
     ])
   }
@@ -113,7 +128,12 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     isBuyer: () => people.roles.value.isBuyer,
     onMicOrMemberSignal,
     onCompleted: () =>
-      completeOrder({ orderNo: orderNo.value, stopShare, leaveRoom: () => exitToOrders() }),
+      completeOrder({
+        orderNo: orderNo.value,
+        isExam: people.roles.value.isExam,
+        stopShare,
+        leaveRoom: () => exitRoom(),
+      }),
   })
 
   async function onMicOrMemberSignal(envelope: VoiceRoomUpdateSignal): Promise<void> {
@@ -146,16 +166,16 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     await Promise.allSettled([feed.teardown(), isHeld && leaveCurrentVoiceRoom(how)])
   }
 
-  /** The order centre needn't wait until the server has let the user go. */
-  async function exitToOrders(how?: LeaveOptions): Promise<void> {
+  /** The next page needn't wait until the server has let the user go. */
+  async function exitRoom(how?: LeaveOptions): Promise<void> {
     void tearDown(how)
-    await router.replace({ name: 'orders' })
+    await goOut()
   }
 
   /** A kick and the end of the connection often come together; the user is told once. */
   const forceLeave = singleFlight(async (message: string): Promise<void> => {
     tellWhyLeft(message)
-    await exitToOrders({ skipLeaveMic: true })
+    await exitRoom({ skipLeaveMic: true })
   })
   const handoff = useOrderRoomHandoff({ page, members: people.members, forceLeave })
   useOrderRoomLeave({ entered, handoff, leaveRoom: tearDown })
@@ -172,9 +192,15 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
   })
 
   void enter()
+  // Whoever opens the room again after a failure, from wherever, wants to get in.
+  const endRetries = useRouter().afterEach((to) => {
+    if (failed.value && isOrderRoomRoute(to) && Number(to.params.orderRoomId) === roomId)
+      void enter()
+  })
   // Before the next page is set up, or what that one follows would be ended here.
   onBeforeUnmount(() => {
     endConnectionEvents()
+    endRetries()
     if (handoff.isFloated()) {
       run++
       releaseFloatedRoom()
@@ -189,6 +215,8 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     ...page,
     ...people,
     connecting,
+    failed,
+    enter,
     network,
     playback,
     feed,
@@ -196,6 +224,6 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     /** Messages can be written. */
     chatInRoom: computed(() => entered.value && feed.imReady.value),
     floatRoom: handoff.floatRoom,
-    exitToOrders,
+    exitRoom,
   }
 }

@@ -91,7 +91,17 @@ const senderOf = (world: World, { from }: Message) => {
 function rowOf(world: World, message: Message) {
   const { row, type, payload, sequence, time, cloudCustomData = '' } = message
   const sender = senderOf(world, message)
-  const { uid, im_user_id, custom_id, nickname, avatar, is_dev, level, appearance } = sender
+  // The platform's own account is no user.
+  const {
+    uid,
+    im_user_id = message.from,
+    custom_id,
+    nickname,
+    avatar,
+    is_dev,
+    level,
+    appearance,
+  } = sender
   return {
     id: row,
     msg_type: messageKinds[type],

@@ -3,6 +3,7 @@ import { clearOrderEndConfirmations } from '../state/endConfirmations'
 
 interface CompletionOptions {
   orderNo: string
+  isExam: boolean
   /** Ends the user's own share; does nothing without one. Never fails. */
   stopShare: () => Promise<void>
   /**
@@ -13,8 +14,9 @@ interface CompletionOptions {
 }
 
 /** What the order's room does when the server has completed the order; also while it floats. */
-export async function completeOrder({ orderNo, stopShare, leaveRoom }: CompletionOptions) {
-  tellWhyLeft('订单已完成', 'success')
+export async function completeOrder({ orderNo, isExam, stopShare, leaveRoom }: CompletionOptions) {
+  // An exam may have been failed.
+  tellWhyLeft('订单已完成', isExam ? 'info' : 'success')
   clearOrderEndConfirmations(orderNo)
   await stopShare()
   await leaveRoom()

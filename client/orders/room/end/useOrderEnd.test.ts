@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { endOrderService } from '@/client/core/api/talentOrder'
 import type { UserInfo } from '@/client/core/api/userRecords'
+import { ApiError } from '@/client/core/http/apiError'
 import { useUserStore } from '@/client/core/stores/user'
 import { orderRolesOf } from '../orderRoles'
 import { clearOrderEndConfirmations } from '../state/endConfirmations'
@@ -11,7 +12,7 @@ import { useOrderEnd } from './useOrderEnd'
 
 vi.mock('@/client/core/api/talentOrder', async (original) => ({
   ...(await original<object>()),
-  endOrderService: vi.fn(),
+  endOrderService: vi.fn(async () => null),
 }))
 vi.mock('@/client/core/http/toast')
 
@@ -48,7 +49,7 @@ test('each new word brings the progress back, the own one only once the server h
 
   end.dismiss()
   end.endService()
-  vi.mocked(endOrderService).mockRejectedValueOnce(new Error('offline'))
+  vi.mocked(endOrderService).mockRejectedValueOnce(new ApiError(1, '订单不在服务中'))
   await end.confirmEnd()
   expect([end.asking.value, end.confirmedCount.value]).toEqual([true, 2])
   await end.confirmEnd()

@@ -69,6 +69,8 @@ export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions)
     ...progress,
     confirmedCount,
     clubId: computed(() => roles.value.clubId),
+    /** Guests only see how far it has come. */
+    isAsked: computed(() => roles.value.inService),
     asking,
     submitting,
     /** Whether the dialog tells how far the end has come. */

@@ -1,11 +1,11 @@
 import { whenever } from '@vueuse/core'
-import { getOrderDetail, TalentOrderStatus } from '@/client/core/api/talentOrder'
+import { getOrderDetail } from '@/client/core/api/talentOrder'
 import { onImMessagesReceived } from '@/client/core/im/events'
 import { isMessageInGroup } from '@/client/core/im/messages'
 import { useImStore } from '@/client/core/im/store'
 import { parseVoiceRoomUpdate, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
-import { detailStatusOf, firstOrderDetail } from '@/client/ordering/domain/orderRecords'
 import type { OrderRecord } from '../../records/schema'
+import { isOrderOver, isOrderRunning } from '../orderRoles'
 import { followOrderCompletion } from './completedOrders'
 import { handleOrderRoomEvent } from './roomEvents'
 
@@ -52,15 +52,12 @@ function follow(signal: VoiceRoomUpdateSignal, bridge: OrderRoomBridge): void {
   handleOrderRoomEvent(signal, bridge.orderNo, bridge.getOrderDetail())
 }
 
-const statusOf = (order: OrderRecord | null) => detailStatusOf(firstOrderDetail(order?.detail))
-
-/** The group isn't told again what came while messaging was away. */
-async function followMissedCompletion(): Promise<void> {
+/** Nobody is told again what came before they were in the group, or while messaging was away. */
+export async function followMissedCompletion(): Promise<void> {
   const { orderNo = '', getOrderDetail: getKnown } = bound ?? {}
-  if (!getKnown || statusOf(getKnown()) !== TalentOrderStatus.ACCEPTED) return
+  if (!getKnown || !isOrderRunning(getKnown())) return
   const order = await getOrderDetail<OrderRecord>(orderNo, { silent: true }).catch(() => null)
-  const isOver = (statusOf(order) ?? 0) > TalentOrderStatus.ACCEPTED
-  if (isOver && bound?.orderNo === orderNo) await followOrderCompletion(orderNo)
+  if (isOrderOver(order) && bound?.orderNo === orderNo) await followOrderCompletion(orderNo)
 }
 
 export function updateOrderRoomImBridge(changes: Partial<OrderRoomBridge>): void {

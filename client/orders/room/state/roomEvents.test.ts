@@ -1,9 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { endOrderService } from '@/client/core/api/talentOrder'
+import { ApiError } from '@/client/core/http/apiError'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { setOrderCompletedHandler } from './completedOrders'
+import { followEarlierEvents } from './earlierEvents'
 import { clearOrderEndConfirmations, isOrderEndConfirmed } from './endConfirmations'
 import { handleOrderRoomEvent, resetOrderRoomEvents } from './roomEvents'
 import { useOrderRoomStore } from './store'
@@ -109,14 +111,16 @@ test('the completion runs once at a time, and closes what was open', async () =>
 })
 
 const echo = { uid: buyer, nickname: '林间小鹿', role: 'user' }
-test.each([
+test.each<[when: string, before: string[], after: string[], isFlagged: boolean, told: string[]]>([
   ['the answer comes first', [], ['end_request'], true, ['已提交结束确认，等待其他成员确认']],
   ['the echo comes first', ['end_request'], [], true, ['已提交结束确认，等待其他成员确认']],
   ['the order ends before the answer', ['end_request', 'order_completed'], [], false, []],
+  ['its answer gets lost', ['end_request', 'lost'], [], true, ['已提交结束确认，等待其他成员确认']],
 ])('the own confirmation counts once when %s', async (_, before, after, isFlagged, told) => {
   setOrderCompletedHandler(async () => clearOrderEndConfirmations(orderNo))
   vi.mocked(endOrderService).mockImplementation(async () => {
     for (const event of before) tell(event, echo)
+    if (before.includes('lost')) throw new ApiError(-1, '网络异常')
   })
   await Promise.all([submitEndConfirmation(orderNo), submitEndConfirmation(` ${orderNo}`)])
   for (const event of after) tell(event, echo)
@@ -128,9 +132,10 @@ test.each([
 })
 
 test('a refused confirmation can be tried again, a repeated one says so', async () => {
-  vi.mocked(endOrderService).mockRejectedValueOnce(new Error('服务器繁忙'))
+  vi.mocked(endOrderService).mockRejectedValueOnce(new ApiError(1, '服务器繁忙'))
   await expect(submitEndConfirmation(orderNo)).rejects.toThrow('服务器繁忙')
   expect(isOrderEndConfirmed(orderNo)).toBe(false)
+  vi.mocked(endOrderService).mockResolvedValue(null)
   expect(await submitEndConfirmation(orderNo, { notify: false })).toBe('confirmed')
   expect(await submitEndConfirmation(orderNo)).toBe('already_confirmed')
   tell('end_request', { uid: talent, nickname: '星野辰' })
@@ -139,4 +144,27 @@ test('a refused confirmation can be tried again, a repeated one says so', async 
     '您已确认结束，请等待其他成员确认',
     '「星野辰」已确认结束，等待订单完成',
   ])
+})
+
+const asked = 'negotiation_request'
+test.each<
+  [what: string, said: [event: string, fields?: object, sender?: string][], shown: boolean]
+>([
+  ['is open', [[asked]], true],
+  ['was answered', [[asked], ['negotiation_reject']], false],
+  ['somebody else has answered', [[asked], ['negotiation_reject', {}, 't_3']], true],
+  ['was forged', [[asked, {}, 't_3']], false],
+  ['belongs to another order', [[asked, { order_no: 'NO0' }]], false],
+])('whoever enters late is asked about an offer only if it counts: it %s', (_, said, shown) => {
+  const signals = [['end_request'] as const, ...said].map(([event, fields, sender]) => ({
+    event,
+    data: { order_no: orderNo, ...offer, ...fields },
+    sender: sender ?? 'administrator',
+  }))
+  const store = useOrderRoomStore()
+  followEarlierEvents(signals, orderNo, { ...order, detail: { status: 2 } })
+  expect(store.orderEndConfirmations).toEqual([])
+  followEarlierEvents(signals, orderNo, { ...order, detail: { status: 1 } })
+  expect(store.orderEndConfirmations).toHaveLength(1)
+  expect(store.currentOrderNegotiation !== null).toBe(shown)
 })

@@ -1,5 +1,6 @@
 import { endOrderService } from '@/client/core/api/talentOrder'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { isSameNumericUid } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
 import { isOrderCompleted } from './completedOrders'
 import {
@@ -7,6 +8,8 @@ import {
   markOrderEndConfirmed,
   recordOrderEndConfirmation,
 } from './endConfirmations'
+import { onceHeardInRoom } from './onceHeardInRoom'
+import { useOrderRoomStore } from './store'
 
 interface EndOptions {
   endRole?: 'user' | 'talent'
@@ -39,7 +42,9 @@ async function submit(
 ): Promise<EndResult> {
   const result = isOrderEndConfirmed(order_no) ? 'already_confirmed' : 'confirmed'
   try {
-    await endOrderService(order_no, { endRole: role }, { silent: true })
+    await endOrderService(order_no, { endRole: role }, { silent: true }).catch(
+      onceHeardInRoom(() => isOrderCompleted(order_no) || isOwnWordHeard(order_no)),
+    )
   } catch (failure) {
     showToast(getRequestErrorMessage(failure, '结束服务失败'), 'error')
     throw failure
@@ -57,3 +62,8 @@ async function submit(
   else showToast('您已确认结束，请等待其他成员确认', 'info')
   return result
 }
+
+const isOwnWordHeard = (order: string) =>
+  useOrderRoomStore().orderEndConfirmations.some(
+    ({ order_no, uid }) => order_no === order && isSameNumericUid(uid, useUserStore().profile?.uid),
+  )

@@ -1,0 +1,33 @@
+import { numberOf } from '@/client/core/api/readers'
+import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { isServerSignal } from '@/client/im/signals/senderRules'
+import type { OrderRecord } from '../../records/schema'
+import { isOrderRunning } from '../orderRoles'
+import { recordOrderEndConfirmation } from './endConfirmations'
+import { orderNoOfEvent, parseOrderEndConfirmation } from './eventRecords'
+import { handleOrderRoomEvent } from './roomEvents'
+import { useOrderRoomStore } from './store'
+
+const answers = ['negotiation_accept', 'negotiation_reject']
+
+/** Whoever enters the room late still has to answer what was asked before they came. */
+export function followEarlierEvents(
+  signals: readonly VoiceRoomUpdateSignal[],
+  orderNo: string,
+  order: OrderRecord | null,
+): void {
+  if (!isOrderRunning(order)) return
+  const told = signals.filter((one) => isServerSignal(one) && orderNoOfEvent(one.data) === orderNo)
+  const answered = told.filter(({ event }) => answers.includes(event)).map(negotiationIdOf)
+  answered.push(useOrderRoomStore().answeredNegotiationId)
+  for (const signal of told) {
+    const confirmation = signal.event === 'end_request' && parseOrderEndConfirmation(signal.data)
+    if (confirmation) recordOrderEndConfirmation(confirmation)
+    const isOffer = signal.event === 'negotiation_request'
+    if (isOffer && !answered.includes(negotiationIdOf(signal))) {
+      handleOrderRoomEvent(signal, orderNo, order)
+    }
+  }
+}
+
+const negotiationIdOf = ({ data }: VoiceRoomUpdateSignal) => numberOf(data.negotiation_id)
