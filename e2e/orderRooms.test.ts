@@ -142,8 +142,8 @@ test('a guest comes by invitation only, and goes when a talent says so', async (
   await button('踢出', talentPage).click()
   await talentPage.getByText('已踢出房间').waitFor()
   await guestPage.getByText('你已被踢出订单房').waitFor()
-  // No list of the order centre has the order for them.
-  await guestPage.waitForURL(/#\/$/)
+  // Where they came from: no list of the order centre has the order for them.
+  await guestPage.waitForURL(/#\/wallet$/)
   await guest.waitFor({ state: 'detached' })
 })
 
