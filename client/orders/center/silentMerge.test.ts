@@ -37,14 +37,15 @@ test('a listed row stays the same object, takes what is new and loses what is go
 })
 
 test.each([
-  [88, { detail: { status: 0 } }, 88],
-  [0, { detail: { status: 0 }, room_id: 99 }, 99],
+  [88, { detail: { status: 0 } }, 88, 1],
+  [0, { detail: { status: 0 }, room_id: 99 }, 99, 1],
+  [88, { detail: { status: 2 } }, 88, 2],
 ])(
-  'an order asked itself about room %i outlives a list that lags behind',
-  (roomId, order, left) => {
+  'an order asked itself about room %i outlives a list that lags behind, not one that has moved on',
+  (roomId, order, left, status) => {
     const row = Object.assign(rowOf({ order_no: 'a' }), { isProbed: true, detailStatus: 1, roomId })
     const rows = [rowOf({ order_no: 'a', ...order })]
     silentMerge([row], { rows, isWhole: true }, false)
-    expect(row).toMatchObject({ detailStatus: 1, roomId: left })
+    expect(row).toMatchObject({ detailStatus: status, roomId: left })
   },
 )

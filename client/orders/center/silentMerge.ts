@@ -21,8 +21,11 @@ export function silentMerge(
   const fresh = new Map(rows.map((row) => [row.orderNo, row]))
   for (const row of listed) {
     const { isProbed, detailStatus, roomId } = row
-    Object.assign(row, fresh.get(row.orderNo), isProbed && { detailStatus })
-    if (isProbed && roomId) row.roomId = roomId
+    Object.assign(row, fresh.get(row.orderNo))
+    if (!isProbed) continue
+    // An order's state only moves on, so the higher one is the newer.
+    if ((detailStatus ?? -1) > (row.detailStatus ?? -1)) row.detailStatus = detailStatus
+    if (roomId) row.roomId = roomId
   }
   if (!isFiltered) return listed
 

@@ -100,18 +100,28 @@ export function useOrderCentreList({
     if (wasSet) refresh()
   }
 
-  /** Loads what is listed again, without any sign of it, and looks for rooms that are new. */
-  async function silentRefresh(): Promise<void> {
+  /** After the user's own action everything keeps its place. */
+  async function refreshInPlace(): Promise<void> {
+    // A card that can't be read again would offer the same action once more.
+    if (!(await silentRefresh())) refresh()
+  }
+
+  /**
+   * Loads what is listed again, without any sign of it, and looks for rooms that are new. Answers
+   * whether the list came, or one that was asked for later will.
+   */
+  async function silentRefresh(): Promise<boolean> {
     const started = ++generation
     const size = clamp(items.value.length, pageSize, 30)
     const answer = await fetchPage(1, size).catch(() => undefined)
-    if (started !== generation) return
+    if (started !== generation) return true
     if (answer) {
       const reloaded = { rows: answer.list, isWhole: answer.received < size }
       items.value = silentMerge(items.value, reloaded, hasActiveFilters.value)
     }
     const waiting = items.value.filter(awaitsOrderRoom).slice(0, maxProbes)
     await Promise.all(waiting.map((row) => probe(row, started)))
+    return answer !== undefined
   }
 
   onFailedChange(silentRefresh)
@@ -151,6 +161,7 @@ export function useOrderCentreList({
     setKeywordInput,
     clearFilters,
     refresh,
+    refreshInPlace,
     silentRefresh,
   }
 }

@@ -19,8 +19,8 @@ type DialogName = 'contact' | 'review' | 'viewReview' | 'renewPay'
 export function useOrderDialogs({
   activeTab,
   orderList,
-  refresh,
-}: Pick<OrderCentreList, 'activeTab' | 'orderList' | 'refresh'>) {
+  refreshInPlace: refresh,
+}: Pick<OrderCentreList, 'activeTab' | 'orderList' | 'refreshInPlace'>) {
   const { openOrderChat } = useMessageWindowLauncher()
   const { enterRoom } = useEnterOrderRoom()
   const action = useOrderActionConfirm({ activeTab, orderList, onSuccess: refresh })
