@@ -10,7 +10,8 @@ const listOf = (data: unknown) => (Array.isArray(data) ? data : [])
 export function followSdk(sdk: ImSdk, session: HostSession): () => void {
   const { emit, rawMessageCache } = session
 
-  const tellConversations = (data: unknown) => emit(ImEventType.CONVERSATION_UPDATED, data ?? [])
+  /** Without the list, which may be long: whoever hears of it asks for what it needs. */
+  const tellConversations = () => emit(ImEventType.CONVERSATION_UPDATED, [])
 
   const reactions: [event: string | undefined, react: (data: unknown) => void][] = [
     [EVENT.SDK_READY, () => emit(ImEventType.CONNECTION, { status: 'online' })],

@@ -71,7 +71,7 @@ function answer(messages: number | Error, notices = 0, isMuted?: true): void {
 async function start(messages: number | Error, notices = 0) {
   answer(messages, notices)
   const user = mountUser()
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(320)
   return user
 }
 
@@ -79,24 +79,31 @@ async function start(messages: number | Error, notices = 0) {
 async function report(messages: number | Error, notices = 0, isMuted?: true): Promise<void> {
   answer(messages, notices, isMuted)
   bridge.emit('im', 'onEvent', { type: 'conversationUpdated', data: null })
-  await vi.advanceTimersByTimeAsync(320)
+  await vi.advanceTimersByTimeAsync(640)
 }
 const shown = () => [badges.messageUnreadCount.value, badges.notificationUnreadCount.value]
 
-test('the first count sets the measure, and a burst of messages is counted once', async () => {
+test('the first count sets the measure, and a burst of messages is counted every 3 s', async () => {
   await start(3, 2)
   mountUser()
   expect(shown()).toEqual([3, 2])
   expect(playMessageSound).not.toHaveBeenCalled()
 
   conversationList.mockClear()
-  for (let sent = 0; sent < 10; sent++) {
+  for (let sent = 0; sent < 29; sent++) {
     bridge.emit('im', 'onEvent', { type: 'messageReceived', data: [{ isSelf: false }] })
-    await vi.advanceTimersByTimeAsync(319)
+    await vi.advanceTimersByTimeAsync(300)
   }
-  expect(conversationList).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(1)
-  expect(conversationList).toHaveBeenCalledOnce()
+  expect(conversationList).toHaveBeenCalledTimes(2)
+})
+
+test('what comes into the chat that is being read makes no sound', async () => {
+  await start(3)
+  conversationList.mockResolvedValueOnce([conversation('group', 4)])
+  await report(3)
+  expect(playMessageSound).not.toHaveBeenCalled()
+  await report(4)
+  expect(playMessageSound).toHaveBeenCalledOnce()
 })
 
 test('more messages sound and flash, more notices only sound', async () => {

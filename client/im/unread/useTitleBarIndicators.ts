@@ -1,3 +1,4 @@
+import { useDebounceFn } from '@vueuse/core'
 import { defineStore, storeToRefs } from 'pinia'
 import { onMounted, onUnmounted, ref } from 'vue'
 import { getImConversationList } from '@/client/core/im/client'
@@ -11,6 +12,7 @@ import { usePreferences } from '@/client/core/preferences/preferences'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
 import { flashMainWindow } from '@/client/core/window/flashMainWindow'
+import { delay } from '@/shared/utils/delay'
 import { applyRecentlyReadSuppression, clearRecentlyReadOnIncoming } from './readSuppression'
 import { isSystemNoticeConversation, mergeSystemNoticeConversations } from './systemNotices'
 
@@ -25,7 +27,6 @@ const useUnreadCounts = defineStore('unreadCounts', () => ({
 let lastCounts: UnreadCounts | undefined
 let countFailed = false
 let users = 0
-let recountTimer: ReturnType<typeof setTimeout> | undefined
 let subscriptions: (() => void)[] = []
 
 interface UnreadCounts {
@@ -71,19 +72,27 @@ function follow(): void {
 }
 
 function unfollow(): void {
-  clearTimeout(recountTimer)
+  scheduleRecount.cancel()
   for (const end of subscriptions) end()
 }
 
-function scheduleRecount(): void {
-  clearTimeout(recountTimer)
-  recountTimer = setTimeout(refreshMessageIndicators, recountDelay)
-}
+/** A busy room never pauses, and its messages come here too. */
+const scheduleRecount = useDebounceFn(() => refreshMessageIndicators(), recountDelay, {
+  maxWait: 3000,
+})
+
+const count = async () => countUnread(await getImConversationList())
 
 async function refreshMessageIndicators(): Promise<void> {
   countFailed = false
   try {
-    const counts = countUnread(await getImConversationList())
+    let counts = await count()
+    if (lastCounts && hasNewMessages(lastCounts, counts)) {
+      publish(counts)
+      // What comes into the chat that is being read counts for a moment, too.
+      await delay(recountDelay)
+      counts = await count()
+    }
     if (lastCounts) announceRise(lastCounts, counts)
     lastCounts = counts
     publish(counts)
@@ -113,9 +122,12 @@ function countUnread(list: ConversationSummary[]): UnreadCounts {
   return counts
 }
 
+/** A conversation that isn't muted any more brings none. */
+const hasNewMessages = (before: UnreadCounts, now: UnreadCounts) =>
+  now.messages > before.messages && now.heardMessages > before.heardMessages
+
 function announceRise(before: UnreadCounts, now: UnreadCounts): void {
-  // A conversation that isn't muted any more brings no new messages.
-  const newMessages = now.messages > before.messages && now.heardMessages > before.heardMessages
+  const newMessages = hasNewMessages(before, now)
   const newNotices = now.notices > before.notices
   if (newMessages || newNotices) useSounds().playMessageSound()
   // Nothing else tells a talent of an order that was placed with them.
