@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { parseEmojiSegments } from './segments'
-import { twemojiIndex } from './twemoji'
+import { knownTwemoji } from './twemoji'
 
 const written = (text: string) =>
   parseEmojiSegments(text).map((segment) =>
@@ -18,10 +18,11 @@ test.each([
   ['好👍好👍\ufe0f', ['好', '<1f44d 拇指向上>', '好', '<1f44d 拇指向上>']],
   ['❤ ❤\ufe0f', ['❤ ', '<2764 红心>']],
   ['👨‍👩‍👧👨', ['<1f468-200d-1f469-200d-1f467 家庭: 男人女人女孩>', '<1f468 男人>']],
+  ['👍🏽👍', ['<1f44d-1f3fd 拇指向上: 中等肤色>', '<1f44d 拇指向上>']],
 ])('%j is cut into %j', (text, segments) => expect(written(text)).toEqual(segments))
 
 test('emoji come out the same written as tokens, and no other character is lost', () => {
-  const emoji = fc.constantFrom(...twemojiIndex).map(({ unicode }) => unicode)
+  const emoji = fc.constantFrom(...knownTwemoji).map(({ unicode }) => unicode)
   const piece = fc.oneof(emoji, fc.string({ unit: 'binary' }), fc.constantFrom('[', ']', '\u200d'))
   fc.assert(
     fc.property(fc.array(piece), (pieces) => {

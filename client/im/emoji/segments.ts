@@ -1,4 +1,4 @@
-import { lookupTwemoji, normalizeEmojiToken, type TwemojiEntry, twemojiIndex } from './twemoji'
+import { knownTwemoji, lookupTwemoji, normalizeEmojiToken, type TwemojiEntry } from './twemoji'
 
 export type EmojiSegment =
   | { type: 'text'; value: string }
@@ -18,7 +18,7 @@ const characterAt = (text: string, place = 0) => String.fromCodePoint(text.codeP
 
 /** All spellings by their first character, longest first: a family before the man it begins with. */
 const spellings = new Map<string, { unicode: string; entry: TwemojiEntry }[]>()
-for (const entry of twemojiIndex) {
+for (const entry of knownTwemoji) {
   for (const unicode of spellingsOf(entry.unicode)) {
     const alike = spellings.get(characterAt(unicode)) ?? []
     spellings.set(characterAt(unicode), [...alike, { unicode, entry }])

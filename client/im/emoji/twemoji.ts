@@ -29,10 +29,18 @@ export const twemojiIndex: readonly TwemojiEntry[] = emojiNames
   .filter(({ id, group }) => id && group !== COMPONENTS)
   .sort((a, b) => a.group - b.group || a.order - b.order || (a.id < b.id ? -1 : 1))
 
+/** These aren't offered; their pictures are called by all their characters. */
+const skinTones = emojiNames.flatMap(({ skins = [] }: { skins?: CompactEmoji[] }) =>
+  skins.map(({ unicode, label, hexcode, group = COMPONENTS, order = 0 }) => {
+    return { id: hexcode.toLowerCase(), unicode, label, group, order }
+  }),
+)
+export const knownTwemoji: readonly TwemojiEntry[] = [...twemojiIndex, ...skinTones]
+
 const withoutVariants = (id: string) => id.replaceAll('-fe0f', '')
 
 const byId = new Map(
-  twemojiIndex.flatMap((entry) => [
+  knownTwemoji.flatMap((entry) => [
     [withoutVariants(entry.id), entry],
     [entry.id, entry],
   ]),
