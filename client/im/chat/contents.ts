@@ -1,4 +1,5 @@
 import { readText } from '@/client/core/api/readers'
+import { isolated } from '@/shared/utils/isolated'
 import { type Face, parseFacePayload } from '../emoji/faces'
 import { officialEmojiConfigStore, resolveOfficialEmoji } from '../emoji/officialEmoji'
 import { parseStickerToken } from '../emoji/stickers'
@@ -40,7 +41,7 @@ export function faceContent(face: Face, animate: boolean): MessageContent {
 export const inviteCard = (invite: OrderRoomInvitePayload): MessageContent => ({
   type: 'card',
   title: invite.title,
-  description: `${invite.inviter_nickname} 邀请你进入订单房间「${invite.title}」`,
+  description: `${isolated(invite.inviter_nickname)} 邀请你进入订单房间「${isolated(invite.title)}」`,
   actionLabel: '进入房间',
   action: { kind: 'order_room_invite', roomId: invite.room_id, orderNo: invite.order_no },
 })
