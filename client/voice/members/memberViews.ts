@@ -98,19 +98,36 @@ export function overlayMicState(
   })
 }
 
+/** By member list: kept until there's another, so that a new message changes none of the others. */
+const itemEnrichers = new WeakMap<readonly RoomMemberView[], (item: FeedItem) => FeedItem>()
+
 /** Chat rows know little of their senders; the room's member list knows the rest. */
 export function enrichFeedMembers(
   feed: readonly FeedItem[],
   members: readonly RoomMemberView[],
 ): FeedItem[] {
+  const enrich = itemEnrichers.get(members) ?? itemEnricher(members)
+  itemEnrichers.set(members, enrich)
+  return feed.map(enrich)
+}
+
+function itemEnricher(members: readonly RoomMemberView[]) {
   const enrich = memberEnricher(members)
-  return feed.map((item) => {
+  const enriched = new WeakMap<FeedItem, FeedItem>()
+
+  function enrichItem(item: FeedItem): FeedItem {
     if (item.type === 'message') {
       return { ...item, message: { ...item.message, member: enrich(item.message.member) } }
     }
     if (item.type === 'notice' && item.member) return { ...item, member: enrich(item.member) }
     return item
-  })
+  }
+
+  return (item: FeedItem): FeedItem => {
+    const shown = enriched.get(item) ?? enrichItem(item)
+    enriched.set(item, shown)
+    return shown
+  }
 }
 
 export const enrichChatMember = (
