@@ -53,6 +53,16 @@ export const useImStore = defineStore('im', () => {
   }
 })
 
+/** The line is back after it was lost. Only the first word of it counts: each window's login tells it anew. */
+export function onImBackOnline(handler: () => void): () => void {
+  let wasOnline = useImStore().isOnline
+  return onImConnectionChanged(({ status }) => {
+    const isOnline = status === 'online'
+    if (isOnline && !wasOnline) handler()
+    wasOnline = isOnline
+  })
+}
+
 /** For the log lines of whoever depends on messaging. */
 export function imStatusMeta(): { imStatus: string; imReason?: string } {
   const { connectionStatus, kickReason } = useImStore()

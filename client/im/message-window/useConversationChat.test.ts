@@ -106,18 +106,21 @@ test('a first page that failed can be asked for again', async () => {
   expect(chat.failed.value).toBe(false)
 })
 
-test('a message of a reopened chat is recalled for both', async () => {
+test('a message of a reopened chat is recalled for both, however many follow it', async () => {
   const peer = await openPeer()
   const first = open(talent)
   await useConversationSending(talent).send({ text: '写错了' })
   await eventually(() => expect(first.shown()).toContain('写错了'))
   first.close()
+  for (let count = 0; count < 60; count++)
+    platform.control.post({ uid: people.customer, from: talent.conversationId, text: '？' })
 
   const chat = open(talent)
-  await eventually(() => expect(chat.shown().at(-1)).toBe('写错了'))
-  const last = chat.feedItems.value.at(-1)
-  if (last?.type === 'message') await chat.recall(last.message)
-  expect(chat.shown().at(-1)).toBe('写错了 (revoked)')
+  await eventually(() => expect(chat.historyLoading.value).toBe(false))
+  while (!chat.shown().includes('写错了')) await chat.loadMoreHistory()
+  const own = chat.feedItems.value[chat.shown().indexOf('写错了')]
+  if (own?.type === 'message') await chat.recall(own.message)
+  expect(chat.shown()).toContain('写错了 (revoked)')
   await eventually(() => expect(peer.revoked()).toEqual(['写错了']))
 })
 
@@ -147,6 +150,22 @@ test.each([talent, group])(
     expect(chat.shown().slice(-21)).toEqual([before, ...missed])
   },
 )
+
+test('a line that is back asks once for what was missed, and no answer takes anything away', async () => {
+  const chat = open(talent)
+  await eventually(() => expect(chat.shown()).toHaveLength(15))
+  const path = '/chat/privateMsgList'
+  const asked = () => platform.control.received({ path }).length
+  const before = asked()
+  platform.control.break({ path, times: 1, code: 0, data: { total: 0, list: [] } })
+  platform.control.disconnect({ uid: people.customer })
+  await eventually(() => expect(asked()).toBe(before + 1))
+  // Each window logs in again, and all hear of it.
+  await ensureImLogin()
+  await chat.loadMoreHistory()
+  expect(asked()).toBe(before + 2)
+  expect(chat.shown()).toHaveLength(30)
+})
 
 test('a message that the user deletes stays away', async () => {
   const first = open(group)

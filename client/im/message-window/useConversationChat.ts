@@ -5,20 +5,23 @@ import {
   getImUserId,
   revokeImMessage,
 } from '@/client/core/im/client'
-import {
-  onImConnectionChanged,
-  onImMessagesReceived,
-  onImMessagesRevoked,
-} from '@/client/core/im/events'
+import { onImMessagesReceived, onImMessagesRevoked } from '@/client/core/im/events'
 import { isAtMentioned } from '@/client/core/im/ids'
 import { imMessageIdOf, isMessageInConversation } from '@/client/core/im/messages'
+import { onImBackOnline } from '@/client/core/im/store'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { throttled } from '@/client/core/time/throttled'
 import { mapGiftFeedItem } from '../chat/liveMessages'
 import type { ChatMessage, FeedItem } from '../model/chatTypes'
-import { appendFeedItems, prependOlderItems, withoutMessage, withRevoked } from '../room/feedItems'
+import {
+  appendFeedItems,
+  isHoleBelow,
+  prependOlderItems,
+  withoutMessage,
+  withRevoked,
+} from '../room/feedItems'
 import { type ConversationRef, openHistory, toMessageItem } from './conversationHistory'
 
 const warnOf = failureWarner(createLogger('IM'))
@@ -71,7 +74,8 @@ export function useConversationChat({ conversationId, conversationType }: Conver
     const before = feedItems.value
     const readPage = openHistory(conversation)
     const { items, hasMore: hasOlder } = await readPage()
-    if (prependOlderItems(before, items).length === before.length + items.length) {
+    if (!items.length) return
+    if (isHoleBelow(before, items)) {
       feedItems.value = feedItems.value.filter((item) => !before.includes(item))
       readOlder = readPage
       hasMore.value = hasOlder
@@ -112,10 +116,15 @@ export function useConversationChat({ conversationId, conversationType }: Conver
   /** The server's history has ids of its own: there the message's place in the chat tells. */
   async function messageIdOf({ id, rawId, imMsgSeq }: ChatMessage): Promise<string> {
     if (rawId === id) return id
-    const { messageList } = await getImMessageList({ ...conversation, count: 50 })
-    const message = messageList.find(({ sequence }) => sequence === imMsgSeq)
-    if (!message) throw new Error('消息不存在或已超出可撤回窗口')
-    return imMessageIdOf(message)
+    let nextReqMessageID: string | undefined
+    for (;;) {
+      const page = await getImMessageList({ ...conversation, count: 50, nextReqMessageID })
+      const message = page.messageList.find(({ sequence }) => sequence === imMsgSeq)
+      if (message) return imMessageIdOf(message)
+      const isPassed = page.messageList.some(({ sequence = 0 }) => sequence < (imMsgSeq ?? 0))
+      if (isPassed || page.isCompleted) throw new Error('消息不存在或已超出可撤回窗口')
+      nextReqMessageID = page.nextReqMessageID
+    }
   }
 
   async function recall(message: ChatMessage): Promise<void> {
@@ -132,9 +141,7 @@ export function useConversationChat({ conversationId, conversationType }: Conver
   const stops = [
     onImMessagesReceived(receive),
     onImMessagesRevoked(revoke),
-    onImConnectionChanged(({ status }) => {
-      if (status === 'online') catchUp().catch(warnOf('聊天记录更新失败'))
-    }),
+    onImBackOnline(() => catchUp().catch(warnOf('聊天记录更新失败'))),
   ]
   onScopeDispose(() => {
     for (const stop of stops) stop()

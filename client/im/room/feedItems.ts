@@ -8,7 +8,7 @@ type Feed = readonly FeedItem[]
 type MessageItem = Extract<FeedItem, { type: 'message' }>
 
 /** Their place in the room's group: the one key that a live message and its history row share. */
-function sequenceOf(item: FeedItem): number | undefined {
+export function sequenceOf(item: FeedItem): number | undefined {
   if (item.type === 'message') return item.message.imMsgSeq
   return item.type === 'gift' ? item.imMsgSeq : undefined
 }
@@ -16,6 +16,8 @@ function sequenceOf(item: FeedItem): number | undefined {
 /** Two sightings of one item share at least one of these. */
 const keysOf = (item: FeedItem) =>
   [item.id, item.type === 'message' && item.message.id, sequenceOf(item)].filter(Boolean)
+
+const isOnItsWay = (item: FeedItem) => item.type === 'message' && item.optimistic
 
 function firstByKey(items: Feed) {
   const first = new Map<unknown, FeedItem>()
@@ -45,6 +47,26 @@ export function prependOlderItems(feed: Feed, page: Feed): Feed {
     place += 1
   }
   return all
+}
+
+/** Between a chat and the newest page of its history there may be more: they share nothing. */
+export function isHoleBelow(feed: Feed, page: Feed): boolean {
+  const shown = firstByKey(feed)
+  return !page.some((item) => keysOf(item).some((key) => shown.has(key)))
+}
+
+/**
+ * With what was written while the line was down: below what was known before, above what has come
+ * since. Where more than a page was missed, the old ones go.
+ */
+export function withMissed(feed: Feed, before: Feed, page: Feed): Feed {
+  const old = new Set(before.filter((item) => !isOnItsWay(item)))
+  const shown = firstByKey(feed)
+  const place = feed.findLastIndex((item) => old.has(item)) + 1
+  const hasHole = before.some(sequenceOf) && isHoleBelow(before, page)
+  const kept = hasHole ? [] : feed.slice(0, place)
+  const missed = page.filter((item) => !keysOf(item).some((key) => shown.has(key)))
+  return [...kept, ...missed, ...feed.slice(place)]
 }
 
 export const changeMessages = (feed: Feed, change: (item: MessageItem) => MessageItem): Feed =>
@@ -88,8 +110,7 @@ export function releaseFiles(shown: Feed, kept: Feed): void {
 }
 
 /** Something failed: what has reached the others stays. */
-export const withoutUnsent = (feed: Feed): Feed =>
-  feed.filter((item) => !(item.type === 'message' && item.optimistic))
+export const withoutUnsent = (feed: Feed): Feed => feed.filter((item) => !isOnItsWay(item))
 
 export const withoutMessage = (
   feed: Feed,
@@ -121,9 +142,7 @@ export const cleared = (feed: Feed, sequence = Number.POSITIVE_INFINITY): Feed =
     text: '管理员执行了消息清屏',
     timestamp: Date.now(),
   },
-  ...feed.filter(
-    (item) => (item.type === 'message' && item.optimistic) || (sequenceOf(item) ?? 0) > sequence,
-  ),
+  ...feed.filter((item) => isOnItsWay(item) || (sequenceOf(item) ?? 0) > sequence),
 ]
 
 /** Somebody who comes, goes and comes again at once is told of once. */

@@ -1,9 +1,11 @@
 import { type Ref, shallowRef } from 'vue'
+import { readNumber } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRoomMessageList } from '@/client/core/im/chatApi'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { mapHistoryRows, signalsInHistory } from '../chat/history'
 import type { FeedItem, RoomFeedHistoryState, RoomFeedOptions } from '../model/chatTypes'
+import { sequenceOf } from './feedItems'
 
 const pageSize = 50
 const nothingLoaded = {
@@ -36,20 +38,24 @@ export function useFeedHistory(
     scrollToNewest()
   }
 
+  /** 1 is the newest. */
+  async function readPage(page: number) {
+    const query = { room_id: roomId.value ?? 0, page, size: pageSize }
+    const { total, list } = await getRoomMessageList(query, { silent: true })
+    const items = mapHistoryRows(list, useAppearanceStore().publishedItemMap)
+    const hasMore = list.length > 0 && page * pageSize < total
+    return { list, items, reached: { page, total, hasMore } }
+  }
+
   async function loadPage(flag: 'historyLoading' | 'loadingMore'): Promise<void> {
-    const room_id = roomId.value
-    if (room_id === undefined) return
-    const page = historyState.value.page + 1
+    if (roomId.value === undefined) return
     update({ [flag]: true })
     try {
-      const query = { room_id, page, size: pageSize }
-      const answer = await latest(getRoomMessageList(query, { silent: true }))
+      const answer = await latest(readPage(historyState.value.page + 1))
       if (!answer) return
-      const { total, list } = answer
-      const hasMore = list.length > 0 && page * pageSize < total
-      addOlder(mapHistoryRows(list, useAppearanceStore().publishedItemMap))
-      update({ page, total, hasMore, [flag]: false })
-      if (page === 1) onEarlierSignals?.(signalsInHistory(list))
+      addOlder(answer.items)
+      update({ ...answer.reached, [flag]: false })
+      if (answer.reached.page === 1) onEarlierSignals?.(signalsInHistory(answer.list))
     } catch (error) {
       update({ [flag]: false })
       throw error
@@ -66,5 +72,25 @@ export function useFeedHistory(
     if (hasMore && !historyLoading && !loadingMore) await loadPage('loadingMore')
   }
 
-  return { historyState, scrollToNewest, resetHistory, loadFirstPage, loadMore }
+  /** The number under which the server keeps a message: a live one doesn't tell it. */
+  async function findRow(sequence = 0): Promise<number | undefined> {
+    for (let page = 1; ; page++) {
+      const { items, reached } = await readPage(page)
+      const found = items.find((item) => sequenceOf(item) === sequence)
+      if (found?.type === 'message') return readNumber(found.message.rawId)
+      const isPassed = items.some((item) => (sequenceOf(item) ?? sequence) < sequence)
+      if (isPassed || !reached.hasMore) return
+    }
+  }
+
+  return {
+    findRow,
+    historyState,
+    update,
+    scrollToNewest,
+    resetHistory,
+    readPage,
+    loadFirstPage,
+    loadMore,
+  }
 }

@@ -190,6 +190,30 @@ test('only staff clear the screen and delete messages for everybody', async () =
   await eventually(() => expect(shownIn(feed)).toEqual(['管理员执行了消息清屏', '三']))
 })
 
+test('what staff delete is gone for whoever enters again', async () => {
+  const talent = await openPeer(10002)
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  await talent.say('加我微信')
+  await eventually(() => expect(shownIn(feed)).toEqual(['加我微信']))
+  const [spam] = feed.feed.value
+  if (spam?.type === 'message') await feed.deleteMessage(spam.message)
+  await feed.teardown()
+  await feed.setup(quietRoom)
+  expect(shownIn(feed)).toEqual([])
+})
+
+test('what was written while the line was down leaves no hole', async () => {
+  const talent = await openPeer(10002)
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  await talent.say('一')
+  await eventually(() => expect(shownIn(feed)).toEqual(['一']))
+  platform.control.disconnect({ uid: 10001 })
+  await talent.say('二')
+  await eventually(() => expect(shownIn(feed)).toEqual(['一', '二']))
+})
+
 test('a mention sounds, an own message never does', async () => {
   const talent = await openPeer(10002)
   const feed = makeFeed()

@@ -9,7 +9,13 @@ import {
 import { composedMessages, faceMessage } from '../chat/outgoing'
 import { FaceIndex } from '../emoji/faces'
 import { randomStickerToken } from '../emoji/stickers'
-import type { ChatMessage, RoomFeed, RoomFeedOptions, RoomFeedSetup } from '../model/chatTypes'
+import type {
+  ChatMessage,
+  FeedItem,
+  RoomFeed,
+  RoomFeedOptions,
+  RoomFeedSetup,
+} from '../model/chatTypes'
 import {
   buildVoiceRoomClearMsg,
   buildVoiceRoomDeleteMsg,
@@ -27,6 +33,7 @@ import { useFeedArrivals } from './useFeedArrivals'
 import { useFeedHistory } from './useFeedHistory'
 import { useFeedSending } from './useFeedSending'
 import { useFeedState } from './useFeedState'
+import { useMissedMessages } from './useMissedMessages'
 
 /** For the screen of one voice room, which sets it up once the room is entered. */
 export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
@@ -34,13 +41,12 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   const { feed, room, imReady, selfMember, selfMemberIds, selfImUserId, withBubbles, keepOnly } =
     state
   const activeRoomId = computed(() => room.value?.roomId)
-  const { historyState, scrollToNewest, resetHistory, loadFirstPage, loadMore } = useFeedHistory(
-    activeRoomId,
-    (page) => {
-      feed.value = prependOlderItems(feed.value, withBubbles(page))
-    },
-    options.onEarlierSignals,
-  )
+  const addOlder = (page: FeedItem[]) => {
+    feed.value = prependOlderItems(feed.value, withBubbles(page))
+  }
+  const history = useFeedHistory(activeRoomId, addOlder, options.onEarlierSignals)
+  const { historyState, scrollToNewest, resetHistory, loadFirstPage, loadMore } = history
+  const { followLine, noteClearing } = useMissedMessages(state, history)
   const { listen, showArrived } = useFeedArrivals(state, clear, options.memberList)
   const deliver = useFeedSending(state, { join, showArrived, scrollToNewest })
   let stopListening = () => {}
@@ -52,7 +58,10 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     if (room.value?.roomId !== roomId || room.value.imGroupId !== groupId) {
       void teardown()
       room.value = { roomId, imGroupId: groupId, welcomeText: welcomeText.trim(), sending: false }
-      stopListening = listen()
+      const stops = [listen(), followLine()]
+      stopListening = () => {
+        for (const stop of stops) stop()
+      }
       quitGroup = holdRoomGroup(groupId, { roomId, silence: letGo })
     }
     const current = room.value
@@ -83,6 +92,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   }
 
   function clear(upToSequence?: number): void {
+    noteClearing(upToSequence)
     keepOnly(cleared(feed.value, upToSequence))
     resetHistory()
   }
@@ -112,13 +122,16 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
 
   async function deleteMessage(message: ChatMessage): Promise<void> {
     const { row, conversation } = placeOf(message)
-    if (row) await deleteRoomMessage(row, { silent: true })
+    const room_id = activeRoomId.value ?? 0
+    const msg_id = row?.msg_id ?? (await history.findRow(message.imMsgSeq))
+    // The messaging service deletes for the own account only, and whoever enters again would see it.
+    if (msg_id) await deleteRoomMessage({ room_id, msg_id }, { silent: true })
     else await deleteImMessage({ ...conversation, messageIDList: [message.id] })
     const deletion = {
-      room_id: activeRoomId.value ?? 0,
+      room_id,
       im_msg_id: row ? undefined : message.id,
       im_msg_seq: message.imMsgSeq,
-      msg_id: row?.msg_id,
+      msg_id,
       operator_im_user_id: selfImUserId(),
     }
     keepOnly(withoutMessage(feed.value, deletion))
