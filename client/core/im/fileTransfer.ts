@@ -12,6 +12,7 @@ export function imTransferToFile({ name, type, bytes }: ImFileTransfer): File {
 
 export function validateImImageFile(file: File): void {
   if (!file.type.startsWith('image/')) throw new Error('只能发送图片文件')
+  if (file.size === 0) throw new Error('图片文件无效')
   if (file.size > 10 * megabyte) throw new Error('图片不能超过 10MB')
 }
 

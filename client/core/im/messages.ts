@@ -37,6 +37,10 @@ export const isObjectLike = (value: unknown): value is object =>
 export const trimChatText = (text: string): string =>
   text.replace(/^[ \t\n\v\f\r]+|[ \t\n\v\f\r]+$/g, '')
 
+/** Also of characters that nobody can see, such as zero-width spaces. */
+export const isBlankText = (text: string): boolean =>
+  /^[\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]*$/u.test(text)
+
 /** Cuts no emoji in half. */
 export const clampImText = (text: string): string =>
   trimChatText(text)

@@ -4,7 +4,7 @@ import {
   validateImImageFile,
   validateImVideoFile,
 } from '@/client/core/im/fileTransfer'
-import { clampImText, normalizeImMessage } from '@/client/core/im/messages'
+import { clampImText, isBlankText, normalizeImMessage } from '@/client/core/im/messages'
 import { ImEventType, type ImFileTransfer, type ImSentMessage } from '@/client/core/im/vocabulary'
 import type { HostSession } from './HostSession'
 import { CONVERSATION_TYPE, type ImSdk, offering } from './sdk'
@@ -55,7 +55,7 @@ export function sendText(
 ): Promise<ImSentMessage> {
   const sdk = session.loggedInSdk
   const text = clampImText(message.text)
-  if (!text.trim()) throw new Error('消息不能为空')
+  if (isBlankText(text)) throw new Error('消息不能为空')
   const { atUserList } = message
   const created =
     atUserList?.length && sdk.createTextAtMessage

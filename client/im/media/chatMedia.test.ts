@@ -33,6 +33,7 @@ test.each([
   ['image', 10_485_761, '图片不能超过 10MB：a'],
   ['video', 20_971_521, '视频不能超过 20MB：a'],
   ['audio', 20_971_520, undefined],
+  ['image', 0, '图片文件无效：a'],
   ['audio', 0, '语音文件无效：a'],
 ] as const)('a file of kind %s with %d bytes', (kind, size, fault) => {
   expect(validateMediaFile(sized(size), kind)).toBe(fault)

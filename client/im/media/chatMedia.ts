@@ -96,7 +96,7 @@ const shownName = ({ name }: File) => name.trim() || '未知文件'
 /** Why a file can't be sent, if so. */
 export function validateMediaFile(file: File, kind: ChatMediaKind): string | undefined {
   const { label, megabytes } = media[kind]
-  if (kind !== 'image' && file.size === 0) return `${label}文件无效：${shownName(file)}`
+  if (file.size === 0) return `${label}文件无效：${shownName(file)}`
   if (file.size > megabytes * megabyte) return `${label}不能超过 ${megabytes}MB：${shownName(file)}`
 }
 
