@@ -11,7 +11,7 @@ import {
   sendGroupVideoMessage,
 } from '@/client/core/im/client'
 import { normalizeAtUserList } from '@/client/core/im/ids'
-import { trimChatText } from '@/client/core/im/messages'
+import { isBlankText, trimChatText } from '@/client/core/im/messages'
 import type { ImConversationType, ImSentMessage } from '@/client/core/im/vocabulary'
 import { readFace } from '../emoji/faces'
 import {
@@ -20,6 +20,7 @@ import {
   filterMediaFilesOfKind,
   getMediaDuration,
 } from '../media/chatMedia'
+import { sentFiles } from '../media/sentFiles'
 import type { ComposerSendPayload, MessageContent } from '../model/chatTypes'
 import { faceContent } from './contents'
 import { audioOf, imageOf } from './payloads'
@@ -65,9 +66,6 @@ const previews: Record<ChatMediaKind, (url: string, duration?: number) => Messag
   audio: (url, duration = 0) => audioOf(url, duration / 1000),
 }
 
-/** When a later message of a send fails, the composer keeps them all: these don't go again. */
-const sentFiles = new WeakSet<File>()
-
 const fileMessages = (files: readonly File[], kind: ChatMediaKind): OutgoingMessage[] =>
   filterMediaFilesOfKind(files, kind)
     .filter((file) => !sentFiles.has(file))
@@ -101,7 +99,7 @@ export function composedMessages(composed: Partial<ComposerSendPayload>): Outgoi
     ...fileMessages(images, 'image'),
     ...fileMessages(videos, 'video'),
     ...fileMessages(audios, 'audio'),
-    ...(text.trim() ? [textMessage(trimChatText(text), atUserIds)] : []),
+    ...(!isBlankText(text) ? [textMessage(trimChatText(text), atUserIds)] : []),
   ]
 }
 

@@ -79,7 +79,7 @@ test('a refused message stays as it was, and what is asked for meanwhile belongs
   expect(await button('取消引用').count()).toBe(0)
 })
 
-test('quick messages go one by one, and refused ones come back above what has been written since', async () => {
+test('quick messages go one by one, and none overtakes a refused one: they come back together', async () => {
   // Sending takes as long as the test wants.
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 1000)
@@ -102,11 +102,20 @@ test('quick messages go one by one, and refused ones come back above what has be
   await send('五')
   await page.keyboard.type('六')
   await page.clock.runFor(300)
-  expect(await editor().innerText()).toBe('六')
-  await page.clock.runFor(300)
   await page.keyboard.type('七')
   expect(await editor().innerText()).toBe('四\n五\n六七')
   await page.clock.resume()
+})
+
+test('a dropped file waits its turn, and stays with the composer when it is refused', async () => {
+  await page.keyboard.type('一')
+  await page.keyboard.press('Enter')
+  await button('投放').click()
+  await eventually(async () => expect(await sent()).toEqual({ text: '一' }))
+  await eventually(async () => expect(await sent()).toEqual({ images: ['z.png'] }))
+  await page.getByRole('switch', { name: '拒绝发送' }).click()
+  await button('投放').click()
+  await files().first().waitFor()
 })
 
 test('files that no chat can carry are named, and one press takes one file away', async () => {

@@ -8,6 +8,7 @@ import {
   unsupportedMediaMessage,
   validateMediaFile,
 } from '../media/chatMedia'
+import { sentFiles } from '../media/sentFiles'
 
 export interface PendingAttachment {
   id: string
@@ -51,7 +52,14 @@ export function usePendingAttachments() {
   }
   const removePendingAttachment = (id: string) => drop((one) => one.id === id)
   const clearPendingAttachments = () => drop(() => true)
+  const dropSentAttachments = () => drop(({ file }) => sentFiles.has(file))
   onUnmounted(clearPendingAttachments)
 
-  return { pendingAttachments, addPendingFiles, removePendingAttachment, clearPendingAttachments }
+  return {
+    pendingAttachments,
+    addPendingFiles,
+    removePendingAttachment,
+    clearPendingAttachments,
+    dropSentAttachments,
+  }
 }

@@ -42,11 +42,13 @@ export function useConversationSending({ conversationId, conversationType }: Con
     messages: OutgoingMessage[],
     failed: string,
     quote?: MessageQuote,
+    onLastLeaves = () => {},
   ): Promise<void> {
     try {
       await checkPrivateMessageLimit()
       for (const [index, message] of messages.entries()) {
         const customData = buildSenderCustomData(selfMember(), [], index === 0 ? quote : undefined)
+        if (message === messages.at(-1)) onLastLeaves()
         await message.send(address, `local-${crypto.randomUUID()}`, customData)
       }
     } catch (failure) {
@@ -56,8 +58,9 @@ export function useConversationSending({ conversationId, conversationType }: Con
   }
 
   return {
-    send: (message: Partial<ComposerSendPayload>) =>
-      deliver(composedMessages(message), '发送失败', message.quote),
+    /** From its last part on, the message arrives even if this window is closed. */
+    send: (message: Partial<ComposerSendPayload>, onLastLeaves?: () => void) =>
+      deliver(composedMessages(message), '发送失败', message.quote, onLastLeaves),
     sendSticker: (kind: StickerKind) =>
       deliver(faceMessage(FaceIndex.STICKER, randomStickerToken(kind)), '贴纸发送失败'),
     /** By its file name. */
