@@ -53,7 +53,7 @@ export const useImStore = defineStore('im', () => {
   }
 })
 
-/** The line is back after it was lost. Only the first word of it counts: each window's login tells it anew. */
+/** The line is back after it was lost; told once, though each window's login says "online" anew. */
 export function onImBackOnline(handler: () => void): () => void {
   let wasOnline = useImStore().isOnline
   return onImConnectionChanged(({ status }) => {
