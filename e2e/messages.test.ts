@@ -152,8 +152,10 @@ test('what is written outlives a refusal, a lost line and a sign-in elsewhere, u
   expect(await toService.editor.innerText()).toBe('包间还在吗')
 
   await Promise.all([toTalent.open(), toCustomer.open()])
+  // The line is back within a second.
+  await toTalent.editor.fill('刚才掉线了')
   platform.control.disconnect({ uid: accountOf(platform, 'customer').uid })
-  await toTalent.send('刚才掉线了')
+  await toTalent.editor.press('Enter')
   await mine.getByText('消息服务异常，请稍后重试').waitFor()
   const arrived = toCustomer.messages.getByText('刚才掉线了')
   // The words leave the editor at once, and come back as often as the service refuses them.
