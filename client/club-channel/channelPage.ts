@@ -78,6 +78,8 @@ export function createChannelPage() {
     showAnnouncementPanel: ref(false),
     /** The room was left or floated for a navigation: the page has nothing more to do with it. */
     leaveNavigationHandled: ref(false),
+    /** Its room was left or floated for a navigation that may still be given up. */
+    givenAwayChannel: shallowRef<ChannelEntry | null>(null),
 
     /** After every wait: what was read about a room counts only while the page holds that room. */
     holdsRoom: (roomId: number): boolean =>

@@ -28,7 +28,7 @@ vi.mock('@/client/core/im/client', async (original) => ({
 
 const platform = await openPlatform()
 const { as } = checkCalls(platform)
-const [free, otherFree, locked, hosted] = [103, 104, 106, 108]
+const [textRoom, free, otherFree, locked, hosted] = [102, 103, 104, 106, 108]
 
 const kick = { uid: people.customer, reason: 'kick', is_kick: 1 }
 
@@ -240,6 +240,41 @@ test('a room that is entered again while the window opens floats all the same', 
   await isIn(free, free)
 })
 
+test.each([
+  ['voice', free, true],
+  ['text', textRoom, false],
+])('who turns back on the way out is still in the %s channel', async (_kind, roomId, floatsOn) => {
+  const { channel, router, open } = await openPage()
+  await open(roomId)
+  const turnBack = () => [router.push('/'), router.push('/clubs/1/channel')]
+  await Promise.all(turnBack())
+  await settled(channel)
+  expect([channel.roomInfo.value?.room_id, isFloating]).toEqual([roomId, false])
+  await isIn(roomId, roomId)
+
+  await turnBack().at(-1)
+  await router.push('/clubs/1')
+  await isIn(...(floatsOn ? [roomId, roomId] : [undefined]))
+  expect(isFloating).toBe(floatsOn)
+})
+
+test('a running call outlives a list of channels that can’t be read', async () => {
+  const { channel, router, open } = await openPage()
+  await open(free)
+  await router.push('/')
+  platform.control.break({ path: '/club/channels', times: 1, status: 500 })
+  await router.push('/clubs/1/channel')
+  await eventually(() => expect(channel.selfOnMic.value).toBe(true))
+  await isIn(free, free)
+})
+
+test('who comes in sits down before the members are known', async () => {
+  const { channel, open } = await openPage()
+  platform.control.break({ path: '/voice/memberList', hang: true })
+  await open(free)
+  expect(channel.selfOnMic.value).toBe(true)
+})
+
 test('a room that can’t float keeps its page, and is left with it after all', async () => {
   const { channel, router, open } = await openPage()
   await open(free)
@@ -307,13 +342,13 @@ function makeTextChannel(roomId: number): void {
   for (const one of listed) if (one.room_id === roomId) one.type = 1
 }
 
-test('a voice room stays one for who is in it, though its channel is made a text channel', async () => {
+test('a voice room stays one for who is in it until they click its channel, now a text one', async () => {
   const { channel, open } = await openPage()
   await open(free)
   makeTextChannel(free)
   await channel.reloadChannels()
   expect(channel.isVoiceChannel.value).toBe(true)
-  await open(free)
+  for (const _click of [1, 2]) await channel.focusChannel(channel.currentChannel.value)
   expect([channel.isVoiceChannel.value, channel.selfOnMic.value]).toEqual([false, false])
 })
 

@@ -152,7 +152,6 @@ export function useClubChannelState() {
     loadClubRole: clubRole.load,
     refreshMicApplications: mic.refreshMicApplications,
     enterOnArrival: choice.enterOnArrival,
-    leaveActiveRoomSession: room.leaveActiveRoomSession,
   })
   const actions = useMemberActions({
     page,
@@ -167,6 +166,7 @@ export function useClubChannelState() {
     leaveActiveRoomSession: room.leaveActiveRoomSession,
     openFloating: floating.openFloating,
     loadClub: tree.loadClub,
+    openChannel: choice.openChannel,
   })
 
   const chatInRoom = computed(() => roomInfo.value !== null && feed.imReady.value)

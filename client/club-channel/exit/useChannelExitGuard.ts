@@ -1,5 +1,13 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import { watch } from 'vue'
-import { onBeforeRouteLeave, type RouteLocationNormalized, useRoute, useRouter } from 'vue-router'
+import {
+  isNavigationFailure,
+  NavigationFailureType,
+  onBeforeRouteLeave,
+  type RouteLocationNormalized,
+  useRoute,
+  useRouter,
+} from 'vue-router'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import {
@@ -12,12 +20,14 @@ import { decideEnterOrderRoom } from '@/client/voice/handoff/roomChange'
 import { classifyVoiceNavigation, isOrderRoomRoute } from '@/client/voice/handoff/voiceNavigation'
 import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
 import type { ChannelPage } from '../channelPage'
+import type { useChannelChoice } from '../tree/useChannelChoice'
 
 interface ExitGuardOptions {
   page: ChannelPage
   leaveActiveRoomSession: () => Promise<void>
   openFloating: OpenFloating
   loadClub: (clubId: number) => Promise<void>
+  openChannel: ReturnType<typeof useChannelChoice>['openChannel']
 }
 
 /**
@@ -29,17 +39,31 @@ export function useChannelExitGuard({
   leaveActiveRoomSession,
   openFloating,
   loadClub,
+  openChannel,
 }: ExitGuardOptions) {
   const route = useRoute()
   const router = useRouter()
 
+  const { givenAwayChannel, enteredChannel } = page
+
+  async function leavePageRoom(): Promise<void> {
+    const isHeld = page.roomInfo.value !== null || page.roomLoading.value
+    const left = leaveActiveRoomSession()
+    if (isHeld) givenAwayChannel.value = enteredChannel.value
+    await left
+  }
   const hooks = {
-    leavePageRoom: leaveActiveRoomSession,
+    leavePageRoom,
     openFloating,
     floatSilent: true,
     clearPageRoomInfo: () => {
       page.roomInfo.value = null
+      givenAwayChannel.value = enteredChannel.value
     },
+  }
+  function takeBackRoom(): void {
+    const channel = givenAwayChannel.value
+    if (channel) void openChannel(channel, { skipPasswordGate: true })
   }
 
   /** Without a route the user stays on the page, and another club takes this one's place. */
@@ -48,7 +72,7 @@ export function useChannelExitGuard({
     const isEntering = page.roomLoading.value && session?.target.roomId !== page.activeRoomId.value
     // Nothing is lost with a text channel, and nobody would see a room that is entered too late.
     if (isEntering || session?.kind === 'im-only') {
-      await leaveActiveRoomSession()
+      await leavePageRoom()
       return 'proceed'
     }
     // Rooms that aren't a club's have screens of their own.
@@ -73,7 +97,20 @@ export function useChannelExitGuard({
       return outcome
     },
   )
-  onBeforeRouteLeave(async (to) => (await resolveVoiceChannelExitForNavigation(to)) === 'proceed')
+  /** Where the user is on the way to; nowhere once they want to stay after all. */
+  let goal: RouteLocationNormalized | undefined
+  onBeforeRouteLeave(async (to) => {
+    goal = to
+    return (await resolveVoiceChannelExitForNavigation(to)) === 'proceed'
+  })
+  tryOnScopeDispose(
+    router.afterEach((to, _from, failure) => {
+      const wantsToStay = isNavigationFailure(failure, NavigationFailureType.duplicated)
+      if (wantsToStay || to === goal) goal = undefined
+      // Whoever turned back finds the room again once the way out is given up.
+      if (failure && !wantsToStay && !goal) takeBackRoom()
+    }),
+  )
 
   /** Also changes while the page is already going away. */
   const clubIdOfPage = () =>
@@ -85,6 +122,7 @@ export function useChannelExitGuard({
       const current = page.currentClubId.value
       if (!clubId || clubId === current) return
       const outcome = current ? await resolveVoiceChannelExitForNavigation() : 'proceed'
+      if (clubIdOfPage() === current) takeBackRoom()
       if (clubIdOfPage() !== clubId) return
       if (outcome === 'proceed') await loadClub(clubId)
       else await router.replace({ params: { clubId: String(current) } })

@@ -55,6 +55,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     stopVoiceFloatingKeeper()
     options.stopFollowing()
     page.roomInfo.value = null
+    page.givenAwayChannel.value = null
     page.roomMicState.value = null
     page.members.value = []
     page.selfMicJoined.value = false

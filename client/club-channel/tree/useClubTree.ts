@@ -13,7 +13,6 @@ interface ClubTreeOptions {
   loadClubRole: () => Promise<void>
   refreshMicApplications: () => Promise<void>
   enterOnArrival: () => Promise<void>
-  leaveActiveRoomSession: () => Promise<void>
 }
 
 const silent = { silent: true }
@@ -24,7 +23,6 @@ export function useClubTree({
   loadClubRole,
   refreshMicApplications,
   enterOnArrival,
-  leaveActiveRoomSession,
 }: ClubTreeOptions) {
   const { currentClubId, clubDetail, channelGroups } = page
 
@@ -37,20 +35,29 @@ export function useClubTree({
     channelGroups.value = []
     page.enteredChannel.value = null
     page.focusedChannelId.value = ''
+    try {
+      await readClub()
+    } catch (failure) {
+      showToast(getRequestErrorMessage(failure, '俱乐部频道加载失败'), 'error')
+      // A room that has gone on without the page needs no list for it.
+      await enterOnArrival()
+    }
+  }
+
+  async function readClub(): Promise<void> {
+    const clubId = currentClubId.value
     clubLoading.value = true
     const parts = [getClubDetail(clubId, silent), getClubChannels(clubId, silent)] as const
-    try {
-      const club = await latestClub(Promise.all([...parts, loadClubRole()]))
-      if (!club) return
-      clubDetail.value = club[0]
-      channelGroups.value = mapChannelGroups(club[1])
+    const reading = latestClub(Promise.all([...parts, loadClubRole()]))
+    const club = await reading.catch((failure: unknown) => {
       clubLoading.value = false
-      await enterOnArrival()
-    } catch (failure) {
-      clubLoading.value = false
-      showToast(getRequestErrorMessage(failure, '俱乐部频道加载失败'), 'error')
-      await leaveActiveRoomSession()
-    }
+      throw failure
+    })
+    if (!club) return
+    clubDetail.value = club[0]
+    channelGroups.value = mapChannelGroups(club[1])
+    clubLoading.value = false
+    if (!page.enteredChannel.value) await enterOnArrival()
   }
 
   const latestChannels = latestOnly()
@@ -62,7 +69,11 @@ export function useClubTree({
   }
 
   const { resume } = useIntervalFn(
-    () => reloadChannels().then(refreshMicApplications, () => undefined),
+    () => {
+      const isMissing = !clubDetail.value && !clubLoading.value
+      const reading = isMissing ? readClub() : reloadChannels()
+      reading.then(refreshMicApplications, () => undefined)
+    },
     5000,
     { immediate: false },
   )
