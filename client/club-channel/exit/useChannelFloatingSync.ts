@@ -53,17 +53,22 @@ export function useChannelFloatingSync({ page, framedMembers }: FloatingSyncOpti
     },
   })
 
-  /** The main window gives way to the floating one, until the user brings it back. */
-  async function openVoiceFloatingWindow(): Promise<void> {
+  /**
+   * The main window gives way to the floating one, until the user brings it back. Answers whether it
+   * did.
+   */
+  async function openVoiceFloatingWindow(): Promise<boolean> {
     const isFloated =
       getActiveVoiceSession() !== null &&
       (await floatVoiceRoom({
         openFloating: (_toast, options) => openFloating('已打开语音浮窗', options),
         minimizeMain: true,
       }))
-    if (!isFloated) return
-    page.leaveNavigationHandled.value = true
-    await armAfterMinimize()
+    if (isFloated) {
+      page.leaveNavigationHandled.value = true
+      await armAfterMinimize()
+    }
+    return isFloated
   }
 
   return { pushMembers, openFloating, openVoiceFloatingWindow }

@@ -7,7 +7,7 @@ import {
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
 import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
-import { textChannel, voiceRoom } from '@/client/voice/session/testing/voiceRoom'
+import { auditionRoom, textChannel, voiceRoom } from '@/client/voice/session/testing/voiceRoom'
 import { createDefaultPreferences } from '@/shared/settings/preferencesSchema'
 import { useMainWindowClose } from './closeDecision'
 
@@ -55,6 +55,7 @@ test.each([
   [null, 'alwaysAsk', 'ask', 'asks', undefined],
   [clubRoom, 'alwaysAsk', 'quit', 'quits', undefined],
   [textChannel, 'floatWindow', 'quit', 'quits', undefined],
+  [auditionRoom, 'floatWindow', 'quit', 'quits', undefined],
   [clubRoom, 'floatWindow', 'quit', 'hides', undefined],
   [clubRoom, 'floatWindow', 'quit', 'quits', refused],
   [clubRoom, 'floatWindow', 'ask', 'asks', broken],

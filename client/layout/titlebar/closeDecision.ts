@@ -2,9 +2,8 @@ import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { usePreferences } from '@/client/core/preferences/preferences'
-import { markFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
-import { openFloatingWindow } from '@/client/voice/handoff/floatVoiceRoom'
-import { getActiveVoiceSession } from '@/client/voice/session/state'
+import { floatAway } from '@/client/voice/handoff/floatAway'
+import { getActiveVoiceSession, isAuditionRoomSession } from '@/client/voice/session/state'
 
 export type CloseChoice = 'minimizeToTray' | 'quit'
 
@@ -18,10 +17,9 @@ export const useMainWindowClose = defineStore('mainWindowClose', () => {
     const store = usePreferences()
     const session = getActiveVoiceSession()
     const floats = store.preferences.interaction.exitRoomBehavior === 'floatWindow'
-    if (session && floats && (await openFloatingWindow(session)).success) {
-      markFloatingHostOpen(session)
-      return carryOut('minimizeToTray')
-    }
+    // An audition room ends with its screen.
+    const canFloat = session && !isAuditionRoomSession(session)
+    if (floats && canFloat && (await floatAway(session))) return
 
     if (!store.hydrated) await store.hydrate()
     const { closeBehavior } = store.preferences.window

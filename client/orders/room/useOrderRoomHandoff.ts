@@ -5,6 +5,7 @@ import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showToast } from '@/client/core/http/request'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
+import { onFloatAway } from '@/client/voice/handoff/floatAway'
 import { pushFloatingVoiceMembers } from '@/client/voice/handoff/floatingMembers'
 import { isFloatingHostOpen, markFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
 import { openFloatingWindow } from '@/client/voice/handoff/floatVoiceRoom'
@@ -92,10 +93,16 @@ export function useOrderRoomHandoff({ page, members, forceLeave }: HandoffOption
     showToast('已托管到订单房浮窗', 'success')
   })
 
+  const isFloated = () => isKept && heldSession() !== null && isFloatingHostOpen()
+  onFloatAway(async () => {
+    await floatRoom({ minimize: true })
+    return isFloated()
+  })
+
   return {
     floatRoom,
     /** The room needs its page no more. */
-    isFloated: () => isKept && heldSession() !== null && isFloatingHostOpen(),
+    isFloated,
     /** The page holds the room again, or nobody does. */
     forget,
   }

@@ -1,0 +1,27 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+import type { VoiceRoomSession } from '../session/state'
+import { markFloatingHostOpen } from './floatingWindow'
+import { openFloatingWindow } from './floatVoiceRoom'
+
+/** Answers whether the room floats now. */
+type FloatAway = () => Promise<boolean>
+
+let floatByScreen: FloatAway | undefined
+
+/** For the room's own screen, which takes the room back when the main window returns. */
+export function onFloatAway(float: FloatAway): void {
+  floatByScreen = float
+  tryOnScopeDispose(() => {
+    if (floatByScreen === float) floatByScreen = undefined
+  })
+}
+
+/** The main window gives way to the floating one. */
+export async function floatAway(session: VoiceRoomSession): Promise<boolean> {
+  if (floatByScreen) return floatByScreen()
+  if (!(await openFloatingWindow(session)).success) return false
+  markFloatingHostOpen(session)
+  await getAppBridge()?.window.minimizeToTray()
+  return true
+}
