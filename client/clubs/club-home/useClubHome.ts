@@ -1,6 +1,9 @@
 import { ref, shallowRef, watch } from 'vue'
 import { type ClubInfo, getClubDetail } from '@/client/core/api/club'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { isApiError } from '@/client/core/http/request'
+import { untilServerAnswers } from '@/client/core/http/untilServerAnswers'
+import { delay } from '@/shared/utils/delay'
 import { onReturn } from '../shared/onReturn'
 import { useRouteClubId } from '../shared/useRouteClubId'
 
@@ -21,7 +24,11 @@ export function useClubHome(onOpen: () => void) {
     const answer = await latest(
       request.then(
         (club) => [club],
-        () => [],
+        (failure: unknown) => {
+          const isWithoutLine = isApiError(failure) && failure.code === -1
+          if (isWithoutLine) void delay(2000).then(untilServerAnswers).then(openAddress)
+          return []
+        },
       ),
     )
     if (!answer) return
@@ -37,5 +44,5 @@ export function useClubHome(onOpen: () => void) {
   // The club's other pages have the same id: one that couldn't be loaded gets another chance.
   onReturn(openAddress)
 
-  return { clubId, detail, loading }
+  return { clubId, detail, loading, retry: openAddress }
 }
