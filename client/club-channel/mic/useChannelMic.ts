@@ -132,7 +132,11 @@ export function useChannelMic({
       clearOptimisticMicState()
       await applyForMic(room, silent)
     }
-    if (page.holdsRoom(roomId)) await refreshMicState(roomId)
+    if (!page.holdsRoom(roomId)) return
+    // The seats may fail to be read.
+    const self_in_queue = action === 'apply' ? 1 : 0
+    roomMicState.value = { on_mic: [], ...roomMicState.value, self_in_queue }
+    await refreshMicState(roomId)
   }
 
   /** The server goes on listing the user for a while. */

@@ -119,15 +119,17 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
         .catch(ignore)
     }
 
-    // The feed joins the room's group, which a room needs that floats before the rest is done.
+    // The feed joins the room's group, which a room needs that floats before the rest is done. Nobody
+    // waits for the members to take part.
     const { ensurePublishedCatalogFresh, refreshAppearance } = useAppearanceStore()
     const looks = Promise.all([
       ensurePublishedCatalogFresh(),
       refreshAppearance({ silent: true }).catch(ignore),
     ])
+    void looks.then(() => (isThere() ? loadMembers(roomId) : undefined))
     await Promise.all([
+      looks,
       feed.setup({ roomId, imGroupId, welcomeText: roomInfo.welcome_text }),
-      looks.then(() => (isThere() ? loadMembers(roomId) : undefined)),
     ])
     if (!isThere()) return
     if (isVoice) {

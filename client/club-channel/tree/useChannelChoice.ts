@@ -75,9 +75,12 @@ export function useChannelChoice({
       },
     })
 
-  const isChannelEntered = ({ id, roomId }: ChannelEntry): boolean =>
+  /** A channel whose kind has changed is another one for who is in it still. */
+  const isChannelEntered = ({ id, roomId, kind }: ChannelEntry): boolean =>
     id === activeChannelId.value &&
-    (page.roomLoading.value || !roomId || page.roomInfo.value !== null)
+    (page.roomLoading.value ||
+      !roomId ||
+      (page.roomInfo.value !== null && page.isVoiceChannel.value === (kind === 'voice')))
 
   /** The first click shows what the second one does. */
   async function focusChannel(channel: ChannelEntry): Promise<void> {
