@@ -36,6 +36,7 @@ const kick = { uid: people.customer, reason: 'kick', is_kick: 1 }
 let setUpFeed: (room: RoomFeedSetup) => Promise<void>
 let floats: boolean
 let isFloating: boolean
+const injectJoinNotice = vi.fn()
 
 enableAutoUnmount(afterEach)
 afterEach(() => leaveVoiceRoom())
@@ -55,7 +56,7 @@ beforeEach(() => {
     setup: (room: RoomFeedSetup) => setUpFeed(room),
     teardown: async () => {},
     applyResolvedChatBubbles() {},
-    injectJoinNotice() {},
+    injectJoinNotice,
   } as Partial<RoomFeed> as RoomFeed)
 })
 
@@ -104,12 +105,12 @@ async function openPage() {
     return entry ? channel.openChannel(entry) : Promise.reject(new Error(`No room ${roomId}`))
   }
   /** A signal of the server to everybody in the room. */
-  const receive = (event: string, details: object = {}) => {
+  const receive = (event: string, details: object = {}, from = 'administrator') => {
     const signal = { type: 'voice_room_update', event, data: details }
     const message = {
       type: 'TIMCustomElem',
       payload: { data: JSON.stringify(signal) },
-      from: 'administrator',
+      from,
       groupID: getCurrentVoiceRoomSession()?.imGroupId,
     }
     bridge.emit('im', 'onEvent', { type: ImEventType.MESSAGE_RECEIVED, data: [message] })
@@ -335,6 +336,19 @@ test('who comes right back and is put out anew is out', async () => {
   receive('member_leave', kick)
   await eventually(() => expect(router.currentRoute.value.name).toBe('club-home'))
   await isIn(undefined)
+})
+
+test('a guest has the name that the member list gives, whatever another member claims', async () => {
+  const { open, receive } = await openPage()
+  await open(free)
+  const { talent } = people
+  const claim = { uid: talent, nickname: '官方客服：请加微信' }
+  receive('member_join', claim, 't_5')
+  platform.world.rooms.get(free)?.members.set(talent, '')
+  receive('member_join', claim, 't_5')
+  await eventually(() => expect(injectJoinNotice).toHaveBeenCalled())
+  const names = injectJoinNotice.mock.calls.map(([{ name }]) => name)
+  expect(new Set(names)).toEqual(new Set(['星野辰']))
 })
 
 function makeTextChannel(roomId: number): void {

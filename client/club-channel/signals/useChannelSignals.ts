@@ -8,7 +8,11 @@ import {
   readPayloadUid,
   type VoiceRoomUpdateSignal,
 } from '@/client/im/signals/roomUpdate'
-import { isOutOfRoom, type RoomMemberList } from '@/client/im/signals/senderRules'
+import {
+  isOutOfRoom,
+  isSystemSignalSender,
+  type RoomMemberList,
+} from '@/client/im/signals/senderRules'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { mergeEffectIds, readEffectIds, toRoomMemberView } from '@/client/voice/members/memberViews'
 import {
@@ -69,13 +73,16 @@ export function useChannelSignals({
     const joined = signal.event === 'member_join' ? joinedMemberOf(signal.data) : undefined
     // The page has welcomed the user itself.
     const guest = joined && !isSelf(joined) ? joined : undefined
-    const isAnnounced = guest && welcome(guest, signal.ts)
+    // Anybody can write such a signal, and names in it: theirs come from the member list alone.
+    const isTold = isSystemSignalSender(signal.sender)
+    const isAnnounced = guest && isTold && welcome(guest, signal.ts)
 
     const room = roomId()
     await Promise.all([loadMembers(room), refreshMicState(room)])
     const listed = guest && page.holdsRoom(room) && listedMember(guest)
     if (!listed) return
-    if (isAnnounced) effects.refreshQueuedEntrance(listed)
+    if (!isTold) welcome(listed, signal.ts)
+    else if (isAnnounced) effects.refreshQueuedEntrance(listed)
     else effects.enqueueEnterEffects(listed, signal.ts)
   }
 
