@@ -38,7 +38,7 @@ function openRoom({ seated = false } = {}) {
     await nextTick()
   }
   const member = { id: '7', uid: 7 } as RoomMemberView
-  return { ...seatAudio, room, onSeatChange, receive, sit, member }
+  return { ...seatAudio, bridge, room, onSeatChange, receive, sit, member }
 }
 
 const sent = () =>
@@ -91,6 +91,17 @@ test('what waits for one room isn’t told in the next', async () => {
   room.group = 'g2'
   vi.advanceTimersByTime(1000)
   expect(sent()).toEqual([])
+})
+
+test('a microphone that its owner calls open stays so while its key is let go', () => {
+  const { receive, member, bridge, isRemoteMicMuted } = openRoom()
+  const hear = (available: boolean) => {
+    bridge.emit('trtc', 'onUserAudioAvailable', { userId: 't_7', available })
+    return !isRemoteMicMuted(member)
+  }
+  expect([hear(true), hear(false)]).toEqual([true, false])
+  receive({ mic: true })
+  expect([hear(true), hear(false)]).toEqual([true, true])
 })
 
 test.each([

@@ -27,6 +27,8 @@ export function useVoiceCustomMsg({ selfOnMic, getImGroupId, onSeatChange }: Sea
   const voice = () => usePreferences().preferences.voice
   const micAvailableKeys = shallowRef<ReadonlySet<string>>(new Set())
   const speakerMutedKeys = shallowRef<ReadonlySet<string>>(new Set())
+  /** Who has told of their microphone; the engine takes one for closed whenever its key is let go. */
+  const tellers = new Set<string>()
   let timer: ReturnType<typeof setTimeout> | undefined
   let waitingSeat: VoiceSeatAudioSignal['seat']
 
@@ -69,15 +71,23 @@ export function useVoiceCustomMsg({ selfOnMic, getImGroupId, onSeatChange }: Sea
     const sender = message.from?.trim()
     // Nobody speaks for somebody else.
     if (!signal || !sender || (signal.uid && !isSameImUser(signal.uid, sender))) return
+    for (const key of identityKeySet([sender])) tellers.add(key)
     mark(micAvailableKeys, [sender], signal.mic)
     mark(speakerMutedKeys, [sender], !signal.speaker)
     if (signal.seat) onSeatChange()
     if (signal.seat === 'join' && selfOnMic.value) schedule(delays.newcomer)
   }
 
+  function markByEngine(userIds: readonly string[], isHeard: boolean): void {
+    const silent = userIds.filter(
+      (id) => ![...identityKeySet([id])].some((key) => tellers.has(key)),
+    )
+    mark(micAvailableKeys, silent, isHeard)
+  }
+
   const endMessages = onImMessagesReceived((messages) => messages.forEach(follow))
   const endAudio = getAppBridge()?.trtc.onUserAudioAvailable(({ userId, available }) =>
-    mark(micAvailableKeys, [userId], available),
+    markByEngine([userId], available),
   )
   tryOnScopeDispose(() => {
     endMessages()
@@ -89,10 +99,11 @@ export function useVoiceCustomMsg({ selfOnMic, getImGroupId, onSeatChange }: Sea
     isRemoteMicMuted: (member: RoomMemberView) => !matchesIdentity(member, micAvailableKeys.value),
     isRemoteSpeakerMuted: (member: RoomMemberView) =>
       matchesIdentity(member, speakerMutedKeys.value),
-    seedMicAvailable: (userIds: readonly string[]) => mark(micAvailableKeys, userIds, true),
+    seedMicAvailable: (userIds: readonly string[]) => markByEngine(userIds, true),
     /** For another room. */
     reset(): void {
       deactivate()
+      tellers.clear()
       micAvailableKeys.value = new Set()
       speakerMutedKeys.value = new Set()
     },
