@@ -126,7 +126,8 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     }
     needs.clearExpireWarning(room)
     leases.buryRoom(room)
-    showToast('已关闭屏享，屏享列表已刷新', 'success')
+    // Whoever was put out of the room has been told more than this.
+    if (state.roomInfo.value) showToast('已关闭屏享，屏享列表已刷新', 'success')
     await refreshActiveShares()
   })
 
