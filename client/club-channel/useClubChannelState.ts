@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { getImUserId } from '@/client/core/im/client'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import type { RoomFeed } from '@/client/im/model/chatTypes'
@@ -91,6 +92,8 @@ export function useClubChannelState() {
     const lists = [loadMembers(roomId), refreshMicState(roomId)]
     await Promise.all([...lists, refreshSelfRoleAndRoomInfo()])
   }
+
+  onFailedChange(() => roomInfo.value && refreshRoles())
 
   const screenShare = useChannelScreenShare({
     roomInfo,
@@ -203,6 +206,7 @@ export function useClubChannelState() {
     orderConfirmation: orders.confirmation,
     channelAdmin: useChannelAdminDialog({
       getClubId: () => currentClubId.value,
+      groups: page.channelGroups,
       canManageChannel,
       onUpdated: tree.reloadChannels,
     }),

@@ -1,12 +1,17 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
+import { ApiError } from '@/client/core/http/request'
 import { mapChannelGroups } from '@/client/voice/members/channels'
 import { createClubChannel, deleteClubChannelGroup, updateClubChannel } from '../channelApi'
 import { useChannelAdminDialog } from './useChannelAdminDialog'
 
 vi.mock('../channelApi')
-beforeEach(() => vi.clearAllMocks())
+beforeEach(() => {
+  for (const call of [createClubChannel, deleteClubChannelGroup, updateClubChannel]) {
+    vi.mocked(call).mockReset().mockResolvedValue(null)
+  }
+})
 
 const [group] = mapChannelGroups([
   { id: 4, name: '开黑房', list: [{ id: 31, name: '一车', type: 2, is_private: 1, room_id: 901 }] },
@@ -14,11 +19,17 @@ const [group] = mapChannelGroups([
 const [channel] = group?.channels ?? []
 if (!group || !channel) throw new Error('The channels can’t be read')
 
-function openAdmin(canManage = true) {
+const groups = ref([group])
+
+function openAdmin(
+  canManage = true,
+  onUpdated = (): Promise<void> => Promise.reject(new Error('断开')),
+) {
   const admin = useChannelAdminDialog({
     getClubId: () => 1,
+    groups,
     canManageChannel: ref(canManage),
-    onUpdated: async () => Promise.reject(new Error('断开')),
+    onUpdated,
   })
   return { ...admin, fill: (fields: object) => Object.assign(admin.form.value, fields) }
 }
@@ -42,6 +53,19 @@ test.each([
   expect(open.value).toBe(mistake !== '')
 })
 
+test('a channel that is there although the answer got lost isn’t asked for again', async () => {
+  const made = { ...group, channels: [channel, { ...channel, id: '32', name: '二车' }] }
+  const { openCreateChannel, fill, submit, open, error } = openAdmin(true, async () => {
+    groups.value = [made]
+  })
+  openCreateChannel(group)
+  fill({ name: '二车' })
+  vi.mocked(createClubChannel).mockRejectedValueOnce(new ApiError(-1, '网络异常'))
+  await submit()
+  expect([open.value, error.value]).toEqual([false, ''])
+  expect(createClubChannel).toHaveBeenCalledOnce()
+})
+
 test('an edited channel keeps its password and its place, unless they are given', async () => {
   const { openEditChannel, fill, submit } = openAdmin()
   const sent = () => JSON.parse(JSON.stringify(vi.mocked(updateClubChannel).mock.lastCall?.[0]))
@@ -51,7 +75,7 @@ test('an edited channel keeps its password and its place, unless they are given'
   expect(sent()).toEqual(known)
 
   openEditChannel(channel)
-  fill({ password: '8888', sort: '3' })
+  fill({ password: '8888', sort: 3 })
   await submit()
   expect(sent()).toEqual({ ...known, password: '8888', sort: 3 })
 })

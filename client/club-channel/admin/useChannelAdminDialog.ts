@@ -1,5 +1,5 @@
 import { computed, type Ref, ref, shallowRef } from 'vue'
-import { readNumber } from '@/client/core/api/readers'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import type { ChannelEntry, ChannelGroup } from '@/client/voice/members/channels'
 import {
@@ -30,11 +30,13 @@ const channelAdminFormDefaults = {
   type: '2',
   isPrivate: '0',
   password: '',
-  sort: '',
+  sort: undefined as number | undefined,
 }
 
 interface ChannelAdminOptions {
   getClubId: () => number
+  /** As they were read last. */
+  groups: Readonly<Ref<readonly ChannelGroup[]>>
   canManageChannel: Readonly<Ref<boolean>>
   /** Reads the channels anew. */
   onUpdated: () => Promise<unknown>
@@ -45,6 +47,7 @@ const silent = { silent: true }
 /** Makes, changes and deletes the groups and channels of a club. */
 export function useChannelAdminDialog({
   getClubId,
+  groups,
   canManageChannel,
   onUpdated,
 }: ChannelAdminOptions) {
@@ -59,12 +62,14 @@ export function useChannelAdminDialog({
   function show(
     wanted: ChannelAdminMode,
     known: Partial<ChannelAdminForm>,
-    saveIt: () => Promise<unknown>,
+    request: () => Promise<unknown>,
+    /** After a lost answer; a change may simply be sent again. */
+    look: () => Promise<true | undefined> = () => request().then(() => true),
   ): void {
     mode.value = wanted
     form.value = { ...channelAdminFormDefaults, ...known }
     error.value = ''
-    save = saveIt
+    save = () => request().catch(afterLostAnswer(look))
     open.value = true
   }
   const groupFields = () => ({ club_id: getClubId(), name: form.value.name.trim() })
@@ -74,8 +79,25 @@ export function useChannelAdminDialog({
     is_private: Number(form.value.isPrivate),
   })
 
+  /** Made twice it would be there twice, so after a lost answer the list tells whether it is there. */
+  function untilListed(list: () => readonly { id: string; name: string }[]) {
+    const known = new Set(list().map(({ id }) => id))
+    return lookFor(() =>
+      list().some(({ id, name }) => name === form.value.name.trim() && !known.has(id)),
+    )
+  }
+  const lookFor = (isDone: () => boolean) => async () => {
+    await onUpdated()
+    return isDone() || undefined
+  }
+
   const openCreateGroup = () =>
-    show('createGroup', {}, () => createClubChannelGroup(groupFields(), silent))
+    show(
+      'createGroup',
+      {},
+      () => createClubChannelGroup(groupFields(), silent),
+      untilListed(() => groups.value),
+    )
 
   const openEditGroup = ({ rawId: id, name }: ChannelGroup) =>
     show('editGroup', { name }, () =>
@@ -83,17 +105,22 @@ export function useChannelAdminDialog({
     )
 
   const openCreateChannel = ({ rawId: group_id }: ChannelGroup) =>
-    show('createChannel', {}, () => {
-      const { isPrivate, password } = form.value
-      const channel = { club_id: getClubId(), group_id, ...channelFields() }
-      return createClubChannel({ ...channel, ...(isPrivate === '1' && { password }) }, silent)
-    })
+    show(
+      'createChannel',
+      {},
+      () => {
+        const { isPrivate, password } = form.value
+        const channel = { club_id: getClubId(), group_id, ...channelFields() }
+        return createClubChannel({ ...channel, ...(isPrivate === '1' && { password }) }, silent)
+      },
+      untilListed(() => groups.value.find(({ rawId }) => rawId === group_id)?.channels ?? []),
+    )
 
   const openEditChannel = ({ rawId: id, name, apiType, locked }: ChannelEntry) =>
     show('editChannel', { name, type: String(apiType), isPrivate: locked ? '1' : '0' }, () => {
-      const password = form.value.password || undefined
-      const sort = readNumber(form.value.sort)
-      return updateClubChannel({ id, ...channelFields(), password, sort, status: 1 }, silent)
+      const { sort, password } = form.value
+      const changes = { ...channelFields(), password: password || undefined, sort }
+      return updateClubChannel({ id, ...changes, status: 1 }, silent)
     })
 
   function findMistake(): string {
@@ -138,13 +165,21 @@ export function useChannelAdminDialog({
     else askToDelete({ type: 'group', group })
   }
 
+  async function remove(target: ChannelDeleteTarget): Promise<void> {
+    const isGroup = target.type === 'group'
+    const { id, rawId } = isGroup ? target.group : target.channel
+    const request = isGroup ? deleteClubChannelGroup : deleteClubChannel
+    const listed = () => (isGroup ? groups.value : groups.value.flatMap((group) => group.channels))
+    const isGone = () => !listed().some((one) => one.id === id)
+    await request({ id: rawId }, silent).catch(afterLostAnswer(lookFor(isGone)))
+  }
+
   async function confirmDelete(): Promise<void> {
     const target = deleteTarget.value
     if (!target || !deleteOpen.value || deleteSubmitting.value || !canManageChannel.value) return
     deleteSubmitting.value = true
     try {
-      if (target.type === 'group') await deleteClubChannelGroup({ id: target.group.rawId }, silent)
-      else await deleteClubChannel({ id: target.channel.rawId }, silent)
+      await remove(target)
       showToast(target.type === 'group' ? '分组已删除' : '频道已删除', 'success')
       deleteOpen.value = false
       await readAnew()

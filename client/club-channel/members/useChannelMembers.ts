@@ -39,7 +39,6 @@ export function useChannelMembers(options: ChannelMembersOptions) {
     membersLoading.value = true
     const answer = await latest(
       getVoiceRoomMembers({ room_id: roomId }, { silent: true }).catch((failure: unknown) => ({
-        list: [],
         failure,
       })),
     )
@@ -47,13 +46,13 @@ export function useChannelMembers(options: ChannelMembersOptions) {
     membersLoading.value = false
     if (!page.holdsRoom(roomId)) return
 
-    const catalog = wardrobe.publishedItemMap
-    const views = answer.list.map((member) => toRoomMemberView(member, catalog))
-    page.members.value = overlayMicState(views, page.roomMicState.value, catalog)
     if ('failure' in answer) {
       showToast(getRequestErrorMessage(answer.failure, '在线成员加载失败'), 'error')
       return
     }
+    const catalog = wardrobe.publishedItemMap
+    const views = answer.list.map((member) => toRoomMemberView(member, catalog))
+    page.members.value = overlayMicState(views, page.roomMicState.value, catalog)
     getFeed().applyResolvedChatBubbles()
     pushMembers()
   }
@@ -109,7 +108,9 @@ export function useChannelMembers(options: ChannelMembersOptions) {
   return {
     membersLoading,
     rightPanelSubtitle: computed(() =>
-      membersLoading.value ? '成员加载中' : `${page.members.value.length} 人在线`,
+      membersLoading.value || page.roomLoading.value
+        ? '成员加载中'
+        : `${page.members.value.length} 人在线`,
     ),
     framedMembers,
     decoratedMembers,

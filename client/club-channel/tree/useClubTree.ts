@@ -1,6 +1,7 @@
 import { useIntervalFn } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { getClubDetail } from '@/client/core/api/club'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { mapChannelGroups } from '@/client/voice/members/channels'
@@ -67,6 +68,8 @@ export function useClubTree({
     const answer = await latestChannels(getClubChannels(clubId, silent))
     if (answer && clubId === currentClubId.value) channelGroups.value = mapChannelGroups(answer)
   }
+
+  onFailedChange(() => reloadChannels().catch(() => undefined))
 
   const { resume } = useIntervalFn(
     () => {
