@@ -1,10 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import {
   type FakeAppBridge,
   installFakeAppBridge,
 } from '@/client/core/bridge/testing/fakeAppBridge'
 import { usePreferences } from '@/client/core/preferences/preferences'
+import { onFloatAway } from '@/client/voice/handoff/floatAway'
 import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
 import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
 import { auditionRoom, textChannel, voiceRoom } from '@/client/voice/session/testing/voiceRoom'
@@ -66,6 +68,20 @@ test.each([
   expect(outcome()).toBe(expected)
   const floated = room === clubRoom && exit === 'floatWindow' && !floats
   expect(useFloatingWindowStore().isFloatingWindowOpen).toBe(floated)
+})
+
+test('a room whose own screen is open floats as that screen does', async () => {
+  start(clubRoom, 'floatWindow', 'quit')
+  await usePreferences().hydrate()
+  const byScreen = vi.fn(async () => true)
+  const screen = effectScope()
+  screen.run(() => onFloatAway(byScreen))
+  await question.closeMainWindow()
+  screen.stop()
+  expect(byScreen).toHaveBeenCalledOnce()
+  expect(bridge.window.openFloating).not.toHaveBeenCalled()
+  await question.closeMainWindow()
+  expect(bridge.window.openFloating).toHaveBeenCalledOnce()
 })
 
 test('a close before the preferences are there waits for them', async () => {
