@@ -5,7 +5,7 @@ import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core
 import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { sendRecorded } from '@/client/core/payment/sendRecorded'
+import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useUserStore } from '@/client/core/stores/user'
 import { isPendingConfirmOrder } from '@/client/ordering/domain/orderStatus'
 import { clampQuantity } from '@/client/ordering/domain/quantities'
@@ -36,6 +36,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   const quantity = ref(1)
   const remark = ref('')
   const submitting = ref(false)
+  const sendRecorded = useRecordedSend(open)
 
   const serviceId = ref<number>()
   const companionId = ref(1)
@@ -169,7 +170,8 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     }
     try {
       if (!(await payment.isDueAsShown(() => due.value, readPrices))) return
-      const placed = await sendRecorded(() => placeTalentOrder(body, { skipErrorToast: true }), {
+      const send = () => placeTalentOrder(body, { skipErrorToast: true })
+      const placed = await sendRecorded(body, send, {
         read: async () => rowsIn<RawRecord>(await getTalentOrderList({}, quiet)),
         keyOf: ({ order_no }) => order_no,
         // Customer service may place one for them, too, which waits to be confirmed.

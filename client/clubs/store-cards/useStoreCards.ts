@@ -7,7 +7,7 @@ import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
-import { sendRecorded } from '@/client/core/payment/sendRecorded'
+import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useUserStore } from '@/client/core/stores/user'
 import { useClubPageList } from '../shared/useClubPageList'
 import {
@@ -44,6 +44,7 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
   const open = ref(false)
   const agreed = ref(false)
   const buying = ref(false)
+  const sendRecorded = useRecordedSend(open)
 
   function askFor(chosen: ClubStoreCardItem): void {
     card.value = chosen
@@ -68,7 +69,7 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
       if (card.value === wanted) card.value = offered
       return load()
     }
-    await sendRecorded(() => buyStoreCard(wanted.id, toldHere), {
+    await sendRecorded(wanted, () => buyStoreCard(wanted.id, toldHere), {
       read: () => readCards(StoreCardListType.PURCHASED),
       keyOf: ({ id }) => id,
       isIt,
@@ -87,6 +88,7 @@ export function useCardRecharge(reload: () => Promise<void>) {
   const open = ref(false)
   const amount = ref('')
   const recharging = ref(false)
+  const sendRecorded = useRecordedSend(open)
 
   function askFor(chosen: ClubStoreCardItem): void {
     card.value = chosen
@@ -109,14 +111,12 @@ export function useCardRecharge(reload: () => Promise<void>) {
     }
     recharging.value = true
     const logs = { user_card_id, page: 1, size: 30 }
-    const payment = sendRecorded(
-      () => rechargeStoreCard({ user_card_id, diamonds: wanted }, toldHere),
-      {
-        read: async () => (await getStoreCardLogs(logs, quiet)).list,
-        keyOf: ({ id }) => id,
-        isIt: ({ diamonds }) => diamonds === wanted,
-      },
-    )
+    const body = { user_card_id, diamonds: wanted }
+    const payment = sendRecorded(body, () => rechargeStoreCard(body, toldHere), {
+      read: async () => (await getStoreCardLogs(logs, quiet)).list,
+      keyOf: ({ id }) => id,
+      isIt: ({ diamonds }) => diamonds === wanted,
+    })
     const succeeded = await attempt(payment, { done: '充值成功', failed: '充值失败' })
     recharging.value = false
     if (!succeeded) return

@@ -5,7 +5,7 @@ import { AcceptOrderHallOwner } from '@/client/core/hall/state'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
-import { sendRecorded } from '@/client/core/payment/sendRecorded'
+import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { TalentRequestStatus } from '@/client/ordering/domain/orderStatus'
 import { toNonNegativeIntOrEmpty } from '@/client/ordering/domain/quantities'
 import { hasBecomeOrder } from '@/client/ordering/request/orderOfRequest'
@@ -130,6 +130,7 @@ export function useCsOrder(
   })
 
   const placing = ref(false)
+  const sendRecorded = useRecordedSend(open)
   const canOrder = computed(
     () => customer.uid > 0 && order.canSubmitForm && !placing.value && !flow.submitting,
   )
@@ -139,12 +140,13 @@ export function useCsOrder(
     placing.value = true
     const body = csOrderBody(wish(), unitPrices, roomId)
     const coupon_id = couponId()
+    const wanted = { ...body, coupon_id }
     const send = () =>
       coupon_id
         ? placeCsOrderWithCoupon({ ...body, coupon_id }, toldHere)
         : placeCsOrder(body, toldHere)
     const isPlaced = await attempt(
-      sendRecorded(send, placedCsOrders(clubId, { ...body, coupon_id })).then((placed) =>
+      sendRecorded(wanted, send, placedCsOrders(clubId, wanted)).then((placed) =>
         onPlaced(placed.order_no ?? ''),
       ),
       { done: '代下单成功，等待老板确认', failed: '代下单失败' },

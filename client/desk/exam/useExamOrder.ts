@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
-import { sendRecorded } from '@/client/core/payment/sendRecorded'
+import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useUserStore } from '@/client/core/stores/user'
 import { OrderListKind } from '@/client/ordering/domain/orderStatus'
 import { buildOrderListParams, getOrderList } from '@/client/orders/records/orderApi'
@@ -91,6 +91,7 @@ export function useExamOrder() {
     step.value = 'rules'
   }
 
+  const sendRecorded = useRecordedSend(step)
   const latest = latestOnly()
   const latestBalance = latestOnly()
 
@@ -133,7 +134,7 @@ export function useExamOrder() {
       const readAgain = () => readGames(from)
       if (!(await isPriceAsShown(() => fee.value, readAgain))) return
       const send = () => placeExamOrder(wanted, { skipErrorToast: true })
-      const placed = await sendRecorded(send, placedExams)
+      const placed = await sendRecorded(wanted, send, placedExams)
       orderNo.value = placed.order_no
       showToast(['考核订单已提交', orderNo.value].filter(Boolean).join('：'), 'success')
       step.value = 'done'

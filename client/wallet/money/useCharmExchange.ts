@@ -3,7 +3,7 @@ import { DIAMOND, formatNumber } from '@/client/core/api/currency'
 import { numberOf } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
-import { sendRecorded } from '@/client/core/payment/sendRecorded'
+import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useAppStore } from '@/client/core/stores/app'
 import { useUserStore } from '@/client/core/stores/user'
 import { parseRate, wholePart } from './amounts'
@@ -27,6 +27,7 @@ export function useCharmExchange(onExchanged: () => void) {
   )
   const loading = ref(false)
   const latest = latestOnly()
+  const sendRecorded = useRecordedSend(spending.open)
 
   const rate = computed(() => parseRate(app.siteConfig?.ml2zs))
   const diamonds = computed(() => {
@@ -83,7 +84,7 @@ export function useCharmExchange(onExchanged: () => void) {
     const exchanged = await spending.spend({
       worth: () => diamonds.value,
       readAgain: readOffers,
-      pay: () => sendRecorded(exchange, charmLog),
+      pay: () => sendRecorded(spending.body.value, exchange, charmLog),
       done: '兑换成功',
       failed: '兑换失败',
     })

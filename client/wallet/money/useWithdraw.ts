@@ -4,7 +4,7 @@ import { type BankCard, getBankCards } from '@/client/core/api/user'
 import { attempt } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
-import { sendRecorded } from '@/client/core/payment/sendRecorded'
+import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useAppStore } from '@/client/core/stores/app'
 import { useUserStore } from '@/client/core/stores/user'
 import { coinsOfWholeYuan, formatYuan, isWholeNumber, parseRate, wholeCount } from './amounts'
@@ -41,6 +41,7 @@ export function useWithdraw(onApplied: () => void) {
   const card = computed(() => cards.value?.find(({ id }) => id === cardId.value))
   const agreed = ref(false)
   const latest = latestOnly()
+  const sendRecorded = useRecordedSend(spending.open)
 
   const rate = computed(() => parseRate(app.siteConfig?.ml2rmb))
   const yuan = computed(() => {
@@ -121,11 +122,12 @@ export function useWithdraw(onApplied: () => void) {
       isIt: ({ ml_amount }: WithdrawRecord) => numberOf(ml_amount) === coins,
     }
     const to = card.value && { bank_card_id: Number(card.value.id) }
-    const apply = () => applyWithdraw({ ...to, ...spending.body.value }, { skipErrorToast: true })
+    const body = { ...to, ...spending.body.value }
+    const apply = () => applyWithdraw(body, { skipErrorToast: true })
     const applied = await spending.spend({
       worth: () => yuan.value,
       readAgain: readOffers,
-      pay: () => sendRecorded(apply, withdrawals),
+      pay: () => sendRecorded(body, apply, withdrawals),
       done: '提现申请已提交',
       failed: '提现失败',
     })
