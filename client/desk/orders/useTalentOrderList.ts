@@ -10,7 +10,7 @@ import {
 } from '@/client/core/api/talentOrder'
 import { useEnterOrderRoom } from '@/client/core/dialogs/useEnterOrderRoom'
 import { onFailedChange } from '@/client/core/http/failedChange'
-import { showToast } from '@/client/core/http/request'
+import { type RequestOptions, showToast } from '@/client/core/http/request'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
 import { useUserStore } from '@/client/core/stores/user'
@@ -42,9 +42,9 @@ export function useTalentOrderList() {
   let newestLoad = 0
   let newestSilentLoad = 0
 
-  async function read(): Promise<TalentOrderListItem[]> {
+  async function read(options?: RequestOptions): Promise<TalentOrderListItem[]> {
     const role = activeRole.value
-    const answer = await getTalentOrderList({ role, page: 1, size: 30 })
+    const answer = await getTalentOrderList({ role, page: 1, size: 30 }, options)
     return toRows((row) => mapTalentOrderListItem(row, role))(answer)
   }
 
@@ -61,13 +61,14 @@ export function useTalentOrderList() {
   }
 
   /** Without any sign of it; what is listed stays when it fails. */
-  async function silentLoad(): Promise<void> {
+  async function silentLoad(options?: RequestOptions): Promise<void> {
     const started = ++newestSilentLoad
-    const rows = await read().catch(() => undefined)
+    const rows = await read(options).catch(() => undefined)
     if (rows && started === newestSilentLoad) orders.value = rows
   }
 
-  onFailedChange(silentLoad)
+  // The drawer may be closed: nobody has asked for this list.
+  onFailedChange(() => silentLoad({ silent: true }))
 
   watch(activeRole, () => {
     // Cards of the other side would offer the wrong actions.
