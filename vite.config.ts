@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig, normalizePath, type Plugin } from 'vite'
+import { defineConfig, normalizePath, type Plugin, type UserConfig } from 'vite'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 
@@ -66,12 +66,12 @@ const gatherMainWindow: Plugin = {
   },
 }
 
-/** The pages. The desktop process and the bridge script are built by scripts/build.mjs. */
-export default defineConfig({
+/** What every page is built with, those of the gallery too. */
+export const pageConfig = {
   root: path('./client'),
   base: './',
   publicDir: false,
-  plugins: [vue(), tailwindcss(), forgetClosedOverlays, compileAhead, gatherMainWindow],
+  plugins: [vue(), tailwindcss(), forgetClosedOverlays],
   resolve: {
     alias: {
       '@': path('.'),
@@ -79,6 +79,12 @@ export default defineConfig({
       'im-sdk': process.env.LUMORA_IM_SDK ?? path('./standins/im-sdk/index.ts'),
     },
   },
+} satisfies UserConfig
+
+/** The pages. The desktop process and the bridge script are built by scripts/build.mjs. */
+export default defineConfig({
+  ...pageConfig,
+  plugins: [...pageConfig.plugins, compileAhead, gatherMainWindow],
   build: {
     target: 'chrome140',
     emptyOutDir: true,

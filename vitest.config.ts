@@ -4,6 +4,9 @@ import { defineConfig } from 'vitest/config'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 
+/** A busy machine is no fault, and what doesn't come ends its test by a limit of its own. */
+const patience = 300_000
+
 const shared = {
   plugins: [vue()],
   define: { __BUILD_SETTINGS__: 'globalThis.lumoraLocalSettings' },
@@ -31,10 +34,11 @@ export default defineConfig({
         ...shared,
         test: {
           name: 'rules',
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          testTimeout: patience,
+          hookTimeout: patience,
           include: ['{shared,main,page-bridge,client,standins,scripts}/**/*.test.ts'],
           setupFiles: [path('./standins/testSettings.ts')],
+          globalSetup: path('./client/gallery/buildGallery.ts'),
           // On a developer's machine no test may put its windows in front of him.
           env: { LUMORA_HEADLESS: '1' },
           server: { deps: { inline: ['electron-window-state'] } },
@@ -46,8 +50,8 @@ export default defineConfig({
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
           setupFiles: [path('./standins/testSettings.ts')],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          testTimeout: patience,
+          hookTimeout: patience,
           maxWorkers: 3,
           // After the rules, so that nothing competes with the clients.
           sequence: { groupOrder: 1 },

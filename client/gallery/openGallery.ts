@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { chromium } from 'playwright-core'
-import { createServer, type Plugin } from 'vite'
+import { createServer, type Plugin, type ViteDevServer } from 'vite'
 import { findChromium } from '@/scripts/chromium.mjs'
 import { answerEffect } from '@/standins/platform/effects/answer'
 import type { Exchange } from '@/standins/platform/http'
@@ -12,22 +12,28 @@ import { answerPicture } from '@/standins/platform/pictures/answer'
 
 const root = fileURLToPath(new URL('../../', import.meta.url))
 
+/** Where a built gallery is served, as the environment names it. */
+export const builtGallery = 'LUMORA_GALLERY'
+
+function answerPictures({ middlewares }: Pick<ViteDevServer, 'middlewares'>) {
+  const places = {
+    '/images/': answerPicture,
+    '/effects/': answerEffect,
+    '/emoji/': answerOfficialEmoji,
+  }
+  for (const [place, answer] of Object.entries(places)) {
+    middlewares.use(place, (request, response) => {
+      const url = new URL(request.url ?? '', `http://${request.headers.host}`)
+      void answer({ response, url, rest: url.pathname.slice(1) } as Exchange)
+    })
+  }
+}
+
 /** People, clubs and levels look as they do on the local platform. */
-const platformPictures: Plugin = {
+export const platformPictures: Plugin = {
   name: 'platform-pictures',
-  configureServer({ middlewares }) {
-    const places = {
-      '/images/': answerPicture,
-      '/effects/': answerEffect,
-      '/emoji/': answerOfficialEmoji,
-    }
-    for (const [place, answer] of Object.entries(places)) {
-      middlewares.use(place, (request, response) => {
-        const url = new URL(request.url ?? '', `http://${request.headers.host}`)
-        void answer({ response, url, rest: url.pathname.slice(1) } as Exchange)
-      })
-    }
-  },
+  configureServer: answerPictures,
+  configurePreviewServer: answerPictures,
 }
 
 /** Serves the gallery; its address takes `?board=overlays&theme=light`. */
@@ -51,11 +57,17 @@ export async function serveGallery() {
   }
 }
 
+/** Tests share one, which is built for them. */
+async function findGallery() {
+  const address = process.env[builtGallery]
+  return address ? { address, close: async () => undefined } : serveGallery()
+}
+
 export async function openGallery(
   viewport = { width: 1280, height: 800 },
   flags: readonly string[] = [],
 ) {
-  const gallery = await serveGallery()
+  const gallery = await findGallery()
   const browser = await chromium.launch({
     executablePath: findChromium(),
     args: [...flags, ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],

@@ -11,7 +11,7 @@ afterAll(() => gallery.close())
 
 const clean = (html: string) =>
   gallery.page.evaluate<string>(
-    `import('/core/html/sanitizeHtml.ts').then((it) => it.sanitizeHtml(${JSON.stringify(html)}))`,
+    `import('/core/html/sanitizeHtml.js').then((it) => it.sanitizeHtml(${JSON.stringify(html)}))`,
   )
 
 test.each([

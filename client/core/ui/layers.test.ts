@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
 import { eventually } from '@/standins/eventually'
-
-vi.setConfig({ hookTimeout: 60_000 })
 
 /** In a real browser: who gets a key or a click is decided by focus, layers and hit testing. */
 let gallery: Awaited<ReturnType<typeof openGallery>>

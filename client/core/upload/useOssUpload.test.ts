@@ -1,4 +1,3 @@
-import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
 import { localSettings } from '@/standins/platform/localSettings'
@@ -12,8 +11,6 @@ let gallery: Awaited<ReturnType<typeof openGallery>>
 
 declare const uploads: ReturnType<typeof useOssUpload>
 
-const root = fileURLToPath(new URL('../../../', import.meta.url))
-
 beforeAll(async () => {
   platform = await startPlatform()
   gallery = await openGallery()
@@ -21,9 +18,8 @@ beforeAll(async () => {
   await gallery.page.addScriptTag({
     type: 'module',
     content: `
-      import { buildSettings } from '/@fs${root}shared/buildSettings.ts'
-      import { useOssUpload } from '/core/upload/useOssUpload.ts'
-      Object.assign(buildSettings, ${JSON.stringify(localSettings(platform.url))})
+      import { useOssUpload } from '/core/upload/useOssUpload.js'
+      Object.assign(__BUILD_SETTINGS__, ${JSON.stringify(localSettings(platform.url))})
       globalThis.uploads = useOssUpload()`,
   })
   await gallery.page.waitForFunction(() => 'uploads' in globalThis)

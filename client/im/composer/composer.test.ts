@@ -12,7 +12,7 @@ beforeAll(async () => {
   page = gallery.page
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   devTools = await page.context().newCDPSession(page)
-}, 60_000)
+})
 afterAll(() => gallery.close())
 beforeEach(async () => {
   await gallery.show('composer')

@@ -1,8 +1,6 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
-
-vi.setConfig({ hookTimeout: 60_000 })
 
 /** In a real browser: it's the browser that holds a chat's rows in their place. */
 let gallery: Awaited<ReturnType<typeof openGallery>>

@@ -12,7 +12,7 @@ afterAll(() => gallery.close())
 /** The size of the still picture of what an element holds. */
 const sizeOfStill = (canvas: string, video: string) =>
   gallery.page.evaluate<number[] | null>(`(async () => {
-    const { stillPicture } = await import('/screen-share/view/stillPicture.ts')
+    const { stillPicture } = await import('/screen-share/view/stillPicture.js')
     const host = document.createElement('div')
     const painted = (colour, width, height) => {
       const canvas = Object.assign(document.createElement('canvas'), { width, height })

@@ -57,8 +57,8 @@ test('an animation shows its pictures, whatever their kind, and the member in th
   files.set('good', await makeFile())
   const face = `data:image/png;base64,${(await square('#ff0').png().toBuffer()).toString('base64')}`
   const colours = await gallery.page.evaluate<string[][]>(`(async () => {
-    const { createSvgaPlayer } = await import('/voice/effects/svgaPlayer.ts')
-    const { applyEntranceDynamicLayers } = await import('/voice/effects/entranceLayers.ts')
+    const { createSvgaPlayer } = await import('/voice/effects/svgaPlayer.js')
+    const { applyEntranceDynamicLayers } = await import('/voice/effects/entranceLayers.js')
     const host = Object.assign(document.createElement('div'), { style: 'width: 200px' })
     document.body.append(host)
     const player = await createSvgaPlayer('/trial/good')
@@ -104,6 +104,6 @@ test.each(['cut', 'foreign', 'broken picture'])('a file that is %s fails', async
   const movie = { width: 9, height: 9, frameRate: 1, frameCount: 1, sprites: [picture] }
   const broken = writeSvga({ ...movie, images: new Map([['a', Buffer.from('no picture')]]) })
   files.set('bad', { ...bad, 'broken picture': broken }[name] ?? good)
-  const script = `import('/voice/effects/svgaPlayer.ts').then((it) => it.createSvgaPlayer('/trial/bad'))`
+  const script = `import('/voice/effects/svgaPlayer.js').then((it) => it.createSvgaPlayer('/trial/bad'))`
   await expect(gallery.page.evaluate(script)).rejects.toThrow()
 })
