@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
-import { Client, picture } from './support/client'
+import { Client, picture, until } from './support/client'
 import { signIn } from './support/signIn'
 
 let platform: Platform
@@ -92,8 +92,9 @@ test('a channel is made, entered by the others and closed under them', async () 
 
   await channel(owner, '彩排').click({ button: 'right' })
   await owner.getByRole('menuitem', { name: '删除频道' }).click()
+  const told = guest.getByText('频道已关闭').waitFor()
   await button(owner, '确认删除').click()
-  await guest.getByText('频道已关闭').waitFor()
+  await told
   await channel(guest, '彩排').waitFor({ state: 'detached' })
 })
 
@@ -105,7 +106,9 @@ test('a chat that was dragged shut comes back with its button', async () => {
   await owner.mouse.down()
   await owner.mouse.move((edge?.x ?? 0) + (edge?.width ?? 0), 400, { steps: 9 })
   await owner.mouse.up()
-  expect(await toggle.getAttribute('aria-pressed')).toBe('false')
+  await until('the end of the chat', async () => {
+    return (await toggle.getAttribute('aria-pressed')) === 'false'
+  })
   await toggle.click()
-  expect((await chat.boundingBox())?.width).toBeGreaterThan(200)
+  await until('a wide chat', async () => Number((await chat.boundingBox())?.width) > 200)
 })

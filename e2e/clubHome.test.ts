@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { picture, until } from './support/client'
+import { drawn } from './support/late'
 import { startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('customer')
@@ -13,17 +14,22 @@ beforeEach(async () => {
   await cards.first().waitFor()
 })
 
-/** What the list of talents was asked for while something was done. */
+/** What the list of talents was asked for. */
+const queries: Record<string, string>[] = []
+page.on('request', (request) => {
+  const { pathname, searchParams } = new URL(request.url())
+  if (pathname.endsWith('/talent/index')) queries.push(Object.fromEntries(searchParams))
+})
+await page.clock.install()
+
 async function askedBy(action: () => Promise<unknown>) {
-  const queries = () => platform.control.received({ path: '/talent/index' })
-  const before = queries().length
+  const before = queries.length
   await action()
-  await until('a request', async () => queries().length > before)
+  await until('a request', async () => queries.length > before)
   // Longer than the pause after which typed words are sent.
-  await page.waitForTimeout(600)
-  return queries()
-    .slice(before)
-    .map(({ query: { club_id, page, size, ...filters } }) => filters)
+  await page.clock.runFor(600)
+  await drawn(page)
+  return queries.slice(before).map(({ club_id, page, size, ...filters }) => filters)
 }
 
 const query = () => new URL(page.url().replace('#', '')).search
@@ -55,9 +61,10 @@ test('a page put aside asks for one page of talents, and fills a high window whe
   await go('/clubs/1')
   const allAreThere = async () => (await cards.count()) === 60
   await until('all talents', allAreThere)
+  const lastPages = () => queries.filter((query) => query.page === '3')
+  const before = lastPages().length
   await page.getByRole('button', { name: '刷新' }).click()
-  await until('the first page', async () => !(await allAreThere()))
-  await until('all talents again', allAreThere)
+  await until('all talents again', async () => lastPages().length > before && allAreThere())
   await page.setViewportSize(usual)
 })
 
@@ -88,6 +95,7 @@ test('nothing moves while the parts of a page come one after the other', async (
   await page.getByRole('heading', { name: '糖罐子俱乐部' }).waitFor()
   await cards.first().waitFor()
   platform.control.mend()
+  await drawn(page)
   expect(await page.evaluate('moved')).toEqual([])
 })
 
@@ -118,7 +126,7 @@ test('the launcher opens by a press, and stays where it is dragged', async () =>
     await page.mouse.move(x + 60 - distance, y + 20, { steps: 4 })
     await page.mouse.up()
     await page.mouse.move(5, 5)
-    await page.waitForTimeout(300)
+    await drawn(page)
   }
 
   const { x, y } = await place()

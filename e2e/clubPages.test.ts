@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { picture } from './support/client'
+import { picture, until } from './support/client'
 import { startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('customer')
@@ -32,16 +32,16 @@ test('the activity page works inside the client and has no hold of it', async ()
   await go('#/activity')
   const activity = page.frameLocator('iframe[title="活动"]')
   await activity.getByText('请在客户端内打开本页').waitFor()
-  const seen = await activity.locator('body').evaluate(() => {
+  const found = await activity.locator('body').evaluate(() => {
+    let isHeld = false
     try {
       if (window.top) window.top.location.href = 'https://elsewhere.example'
     } catch {
-      // As it should be.
+      isHeld = true
     }
-    return 'AppBridge' in window
+    return { isHeld, hasBridge: 'AppBridge' in window }
   })
-  expect(seen).toBe(false)
-  await page.waitForTimeout(300)
+  expect(found).toEqual({ isHeld: true, hasBridge: false })
   expect(new URL(page.url()).hash).toBe('#/activity')
 })
 
@@ -57,7 +57,7 @@ test('a store card costs what is shown, and never looks refused once it is paid 
   await button('确认购买').click()
   await page.getByText('购买成功').waitFor()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
-  expect(await page.getByText('已持有').count()).toBe(2)
+  await until('both cards', async () => (await page.getByText('已持有').count()) === 2)
   platform.control.mend()
 })
 
@@ -76,5 +76,5 @@ test('who asks to join a group chat writes there once the club lets them in', as
   await button('刷新').click()
   await button('等待审核').waitFor({ state: 'detached' })
   await page.getByRole('tab', { name: '已加入' }).click()
-  expect(await button('打开群聊').count()).toBe(2)
+  await until('both chats', async () => (await button('打开群聊').count()) === 2)
 })

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { loseAnswer, picture } from './support/client'
+import { holdAnswer } from './support/late'
 import { accountOf, startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('customer service')
@@ -53,17 +54,17 @@ test('an order that is confirmed late leaves the next form open', async () => {
   await button('代客下单').click()
   await page.getByLabel('单价', { exact: false }).last().fill('50')
   await picture(page, 'cs-order-prices')
-  control.break({ path: '/talent/csPlaceOrder', delay: 1500, times: 1 })
+  const confirm = holdAnswer(platform, page, { path: '/talent/csPlaceOrder' })
   await button('确认代客下单').click()
   await page.keyboard.press('Escape')
   await dialog('确认选人下单').waitFor({ state: 'hidden' })
   await page.keyboard.press('Escape')
   await dialog('代客下单').waitFor({ state: 'hidden' })
 
-  // It goes away soon, perhaps before the next customer is chosen.
-  const placed = page.getByText('代下单成功，等待老板确认').waitFor()
   await button('创建订单').click()
   await chooseBuyer('糖豆不甜')
+  const placed = page.getByText('代下单成功，等待老板确认').waitFor()
+  await confirm()
   await placed
   expect(order()).toMatchObject({ uid: 10001, status: 6, cs_uid: staff, prices: [28, 50] })
   await chooseService()
@@ -77,11 +78,12 @@ test('an order that is confirmed late leaves the next form open', async () => {
 test('whoever goes on with another request sees who takes that one', async () => {
   await call(staff, 'csCreateRequest', { uid: 10001, service_id: 1100, quantity: 2 })
   await button('刷新').click()
-  control.break({ path: '/club/orderFilters', delay: 1500, times: 1 })
+  const answerFirst = holdAnswer(platform, page, { path: '/club/orderFilters' })
   await card('糖豆不甜').getByRole('button', { name: '去下单' }).click()
   await page.keyboard.press('Escape')
   await card('林间小鹿').getByRole('button', { name: '去下单' }).click()
-  await page.waitForTimeout(1500)
+  await page.getByRole('heading', { name: '等待达人接单' }).waitFor()
+  await answerFirst()
   const request = [...world.requests.values()].findLast(({ uid }) => uid === 10001)
   await call(talent, 'acceptRequest', { request_id: request?.id })
   await button('选择达人').click()

@@ -76,10 +76,12 @@ test('screenshots are kept in the chosen folder, by shortcut and from a chat', a
   })
   const done = await hear(main, 'screenshot', 'onDone')
   await main.evaluate(() => window.AppBridge?.screenshot.start({ requestId: 'chat' }))
+  await until('the screenshot', async () => (await done()).length > 0)
   expect(await done()).toMatchObject([{ requestId: 'chat', canceled: false }])
 
+  const told = toast('截图已保存并复制到剪贴板').waitFor()
   expect(await client.control.pressShortcut('F9')).toBe(true)
-  await toast('截图已保存并复制到剪贴板').waitFor()
+  await told
   const [name = ''] = readdirSync(folder)
   expect(name).toMatch(/^lumor-screenshot-\d{8}-\d{6}\.png$/)
   expect(PNG.sync.read(readFileSync(join(folder, name)))).toMatchObject({

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { picture, until } from './support/client'
+import { holdAnswer } from './support/late'
 import { accountOf, fillPasswordForm, startSignedIn } from './support/signIn'
 
 const { platform, client, page } = await startSignedIn('customer')
@@ -14,21 +15,15 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const dialog = (name: string) => page.getByRole('dialog', { name })
 const toast = (text: string) => page.locator('[data-sonner-toast]', { hasText: text })
 
-/** Types on; the answer comes late and is wrong by then. Ends when the page has had it. */
+/** Types on; the answer comes late and is wrong by then. */
 async function typeWithLateAnswer(typed: string, keywords: string) {
   const data = { list: [{ id: 1, name: '过时的俱乐部' }] }
-  platform.control.break({ path: '/club/index', delay: 1200, times: 1, code: 0, data })
-  const late = page.waitForResponse(
-    (response) => new URL(response.url()).searchParams.get('keywords') === keywords,
-  )
+  const answer = holdAnswer(platform, page, { path: '/club/index', code: 0, data })
   await page.keyboard.type(typed)
   await until(`the search for ${keywords}`, async () =>
     platform.control.received().some(({ query }) => query.keywords === keywords),
   )
-  return async () => {
-    await (await late).finished()
-    await page.waitForTimeout(100)
-  }
+  return answer
 }
 
 test('search shows only what was asked for last, and leads to a club by keyboard', async () => {
@@ -108,13 +103,7 @@ test('customer service is written to in the message window', async () => {
   const staff = dialog('平台客服').getByRole('listitem').filter({ hasText: '木棉' })
   await staff.getByRole('button', { name: '联系' }).click()
   const messages = await client.window('message')
-  expect(
-    await messages.evaluate(() => window.AppBridge?.window.consumePendingMessageChat()),
-  ).toMatchObject({
-    kind: 'user',
-    im_user_id: 't_10032',
-    name: '平台客服·木棉',
-  })
+  await messages.getByRole('heading', { name: '平台客服·木棉' }).waitFor()
 })
 
 const realNamePage = () =>

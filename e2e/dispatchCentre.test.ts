@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { loseAnswer, picture, until } from './support/client'
+import { drawn, holdAnswer } from './support/late'
 import { accountOf, startTogether } from './support/signIn'
 
 const { platform, people } = await startTogether('customer service', 'customer')
@@ -122,8 +123,10 @@ test('whoever reaches the end during a refresh gets the next page after it', asy
   addOrders(30)
   await centre.getByLabel('搜索派单中心').fill('LM9')
   await until('the first page', async () => (await cards.count()) === 20)
-  platform.control.break({ path: '/talent/csOrderList', delay: 500, times: 1 })
+  const answer = holdAnswer(platform, page, { path: '/talent/csOrderList' })
   await refresh.press('Enter')
   await scrollTo(1e6)
+  await drawn(page)
+  await answer()
   await until('the next page', async () => (await cards.count()) === 30)
 })

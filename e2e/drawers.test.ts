@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { openOrderRoom } from '@/standins/platform/orders/orderRooms'
 import { addOrder } from '@/standins/platform/orders/rules'
 import { picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
@@ -12,7 +13,8 @@ const buyer = accountOf(platform, 'customer').uid
 const order = (orderNo: string) => world.orders.get(orderNo)
 
 test('a talent accepts in the drawer, and enters as soon as the room is there', async () => {
-  const { order_no } = addOrder(world, {
+  world.roomOpeningMs = 1e8
+  const placed = addOrder(world, {
     ...{ uid: buyer, talent_uids: [accountOf(platform, 'talent').uid], service_id: 1100 },
     ...{ quantity: 2, price: 28, pay_price: 56 },
   })
@@ -23,9 +25,11 @@ test('a talent accepts in the drawer, and enters as soon as the room is there', 
   await talent.getByRole('button', { name: '确认', exact: true }).click()
   await card.getByText('房间创建中').waitFor()
   await picture(talent, 'order-drawer')
+  openOrderRoom(world, placed)
   await card.getByRole('button', { name: '进房' }).click()
   await drawer.waitFor({ state: 'detached' })
-  expect(talent.url()).toContain(`${order(order_no)?.room_id}?order_no=${order_no}`)
+  const room = `${placed.room_id}?order_no=${placed.order_no}`
+  await talent.waitForURL(({ hash }) => hash.includes(room))
 })
 
 test('the customer pays in the drawer what customer service has placed', async () => {

@@ -14,7 +14,12 @@ async function send(page: Page) {
   await page.getByRole('button', { name: '赠送', exact: true }).click()
   await page.getByText('赠送成功').waitFor()
 }
-const isTold = (gift: string) => talentPage.getByRole('status').getByText(`${gift} × 1`).waitFor()
+/** The talent is told for a moment. */
+async function sendToTalent(page: Page, gift: string) {
+  const told = talentPage.getByRole('status').getByText(`${gift} × 1`).waitFor()
+  await send(page)
+  await told
+}
 
 test('who lacks diamonds buys some on the way, and the gift is on the wall at once', async () => {
   const account = platform.world.accounts.get(accountOf(platform, 'customer').uid)
@@ -44,9 +49,8 @@ test('who lacks diamonds buys some on the way, and the gift is on the wall at on
     await route.abort()
   }
   await customerPage.route('**/gift/send', loseAnswer, { times: 1 })
-  await send(customerPage)
+  await sendToTalent(customerPage, '银河列车')
   expect(platform.world.sentGifts.size).toBe(1)
-  await isTold('银河列车')
   await until('the wall', async () => (await onWall.innerText()).includes('×5'))
 })
 
@@ -56,7 +60,6 @@ test('from a chat it goes to the one who is there', async () => {
   await messages.getByRole('button', { name: '星野辰' }).first().click()
   await messages.getByRole('button', { name: '送礼' }).click()
   await panelOf(messages).getByRole('button', { name: '奶油蛋糕' }).click()
-  await send(messages)
-  await isTold('奶油蛋糕')
+  await sendToTalent(messages, '奶油蛋糕')
   await picture(talentPage, 'gift-told')
 })

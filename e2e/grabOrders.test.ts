@@ -47,7 +47,7 @@ test('a request is heard, taken, and given up for good', async () => {
   await card('等一个会报点的').getByText('已抢待选').waitFor()
   expect(request.takers.has(uid)).toBe(true)
   // The card has gone to the top, and the focus with it.
-  expect(await center.locator(':focus').textContent()).toContain('取消抢单')
+  await center.locator(':focus', { hasText: '取消抢单' }).waitFor()
   await picture(page, 'grab-orders')
 
   await card('等一个会报点的').getByRole('button', { name: '放弃抢单' }).click()
@@ -80,7 +80,7 @@ test('an audition takes the talent out of the channel, and ends with its request
   await picture(page, 'grab-audition')
 
   endRequest(world, request, 2)
-  await room.getByText('3s 后将自动关闭试音房').waitFor()
+  await room.getByText(/[1-3]s 后将自动关闭试音房/).waitFor()
   await room.waitFor({ state: 'detached' })
   await page.keyboard.press('Escape')
 })

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { picture, until } from './support/client'
+import { drawn } from './support/late'
 import { startSignedIn } from './support/signIn'
 
 const { platform, client, page } = await startSignedIn('customer')
@@ -68,18 +69,22 @@ test('every club comes as one scrolls, and the place is kept during a visit', as
 })
 
 test('the banners wait for whoever points at them, and lead into the web window', async () => {
+  await page.clock.install()
+  await page.reload()
   const banner = page.getByRole('link', { name: '冰湖杯冬季选拔赛' })
-  const next = page.getByRole('button', { name: '下一张' })
-  do {
-    await next.click()
-    // One fades out while the next one comes.
-    await page.waitForTimeout(700)
-  } while (!(await banner.isVisible()))
+  const marks = page.getByLabel('首页 banner').locator('span > i')
+  await banner.waitFor()
+  // All the way round, to the first one again.
+  for (const _mark of await marks.all()) {
+    await page.getByRole('button', { name: '下一张' }).click()
+  }
   await banner.press('ArrowRight')
-  await page.waitForTimeout(700)
+  await banner.waitFor({ state: 'hidden' })
   await page.keyboard.press('ArrowLeft')
+  await banner.waitFor()
   await banner.hover()
-  await page.waitForTimeout(5500)
+  await page.clock.runFor(11_000)
+  await drawn(page)
   await banner.click()
   await client.webPage(`${platform.url}/pages/activity`)
 })

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, until } from './support/client'
+import { drawn } from './support/late'
 import { accountOf } from './support/signIn'
 
 let platform: Platform
@@ -52,22 +53,28 @@ test('somebody signs in and searches with the keyboard and an input method alone
   await auth.keyboard.type(code)
 
   const path = '/user/mobileLogin'
-  platform.control.break({ path, delay: 500, times: 1, status: 502 })
+  platform.control.break({ path, held: true, times: 1, status: 502 })
   await auth.getByRole('button', { name: '登录/注册' }).press('Enter')
   await hasFocus('登录中...')
   await auth.keyboard.press('Enter')
+  const calls = () => platform.control.received({ path }).length
+  await until('the call', async () => calls() > 0)
+  await drawn(auth)
+  platform.control.mend()
   await hasFocus('登录/注册')
-  expect(platform.control.received({ path })).toHaveLength(1)
+  expect(calls()).toBe(1)
   await auth.keyboard.press('Enter')
 
   const main = await client.window('main')
+  await until('the sign-in window to close', async () => auth.isClosed())
+  await main.clock.install()
   await main.getByRole('button', { name: '搜索' }).press('Enter')
   const search = main.getByRole('dialog', { name: '全局搜索' })
   await search.waitFor()
   const method = await inputMethod(main)
   await method.compose('yun')
   await main.keyboard.press('Escape')
-  await main.waitForTimeout(500)
+  await main.clock.runFor(500)
   expect(await search.isVisible()).toBe(true)
   await method.enter('云')
   await search.getByRole('status').getByText('俱乐部（1）').waitFor({ state: 'attached' })

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { useClubStore } from '@/client/core/stores/club'
 import { picture, until } from './support/client'
+import { drawn, holdAnswer } from './support/late'
 import { accountOf, startSignedIn } from './support/signIn'
 
 const { platform, client, page } = await startSignedIn('customer')
@@ -17,12 +18,14 @@ test('whoever chooses to be invisible sees it at once', async () => {
 })
 
 test('a text of the own card can be marked past its edge, which then closes it', async () => {
+  await page.clock.install()
   await page.getByRole('button', { name: /^林间小鹿，/ }).hover()
   const card = page.getByText('个人资料')
   await page.getByText(/ID \d/).locator('span').hover()
   await page.mouse.down()
   await page.mouse.move(700, 500, { steps: 5 })
-  await page.waitForTimeout(300)
+  await page.clock.runFor(300)
+  await drawn(page)
   expect(await card.isVisible()).toBe(true)
   await page.mouse.up()
   await card.waitFor({ state: 'detached' })
@@ -77,14 +80,14 @@ test('a club that is followed and left at once does not come back', async () => 
   await devTools.send('Network.setCacheDisabled', { cacheDisabled: true })
 
   const list = [...platform.world.clubs.values()].filter(({ name }) => name === '月光邮局')
-  platform.control.break({ path: '/club/follow', times: 1, delay: 500, code: 0, data: { list } })
+  const answerFirst = holdAnswer(platform, page, { path: '/club/follow', code: 0, data: { list } })
   await page.evaluate(notifyFollowChanged)
   followed?.delete(5)
   await page.evaluate(notifyFollowChanged)
   await until('the newest list', async () => !(await names()).includes('栗子小屋'))
   const newest = await names()
   expect(newest).toContain('白夜战术社')
-  await page.waitForTimeout(800)
+  await answerFirst()
   expect(await names()).toEqual(newest)
 })
 

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { notify } from '@/standins/platform/notifications/rules'
 import { type Client, picture, until } from './support/client'
+import { holdAnswer } from './support/late'
 import { accountOf, signIn, startTogether } from './support/signIn'
 
 const {
@@ -126,11 +127,12 @@ test('what is sent goes to the chat where it was written, whatever is opened mea
   ])
   const file = await mine.screenshot({ clip: { x: 0, y: 0, width: 200, height: 120 } })
   await chooser.setFiles({ name: '截图.png', mimeType: 'image/png', buffer: file })
-  platform.control.break({ path: '/chat/canSendPrivateMsg', times: 1, delay: 1500 })
+  const allow = holdAnswer(platform, mine, { path: '/chat/canSendPrivateMsg' })
   await toFriend.send('看这个')
 
   await toTalent.open()
   await toTalent.editor.fill('晚点')
+  await allow()
   const thread = () => platform.world.messages.get('t_10001 t_10003') ?? []
   await until('the text', async () => thread().at(-1)?.payload.text === '看这个')
   expect(thread().at(-2)?.type).toBe('TIMImageElem')
@@ -152,11 +154,12 @@ test('what is written outlives a refusal, a lost line and a sign-in elsewhere, u
   expect(await toService.editor.innerText()).toBe('包间还在吗')
 
   await Promise.all([toTalent.open(), toCustomer.open()])
-  // The line is back within a second.
-  await toTalent.editor.fill('刚才掉线了')
-  platform.control.disconnect({ uid: accountOf(platform, 'customer').uid })
-  await toTalent.editor.press('Enter')
-  await mine.getByText('消息服务异常，请稍后重试').waitFor()
+  const { uid } = accountOf(platform, 'customer')
+  platform.control.disconnect({ uid, lasting: true })
+  const told = mine.getByText('消息服务异常，请稍后重试').waitFor()
+  await toTalent.send('刚才掉线了')
+  await told
+  platform.control.reconnect({ uid })
   const arrived = toCustomer.messages.getByText('刚才掉线了')
   // The words leave the editor at once, and come back as often as the service refuses them.
   await until('the message to arrive', async () => {
@@ -168,7 +171,7 @@ test('what is written outlives a refusal, a lost line and a sign-in elsewhere, u
   expect(await arrived.count()).toBe(1)
 
   await toTalent.editor.fill('周末的安排是')
-  platform.control.kick({ uid: accountOf(platform, 'customer').uid })
+  platform.control.kick({ uid })
   await until('the window to close', async () => !(await customer.hasWindow('message')))
   const main = await signIn(customer, platform, 'customer')
   expect(await draftToTalent(main)).toBe('周末的安排是')

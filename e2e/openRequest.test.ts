@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { admitTaker } from '@/standins/platform/requests/auditionRooms'
 import { addRequest, endRequest } from '@/standins/platform/requests/rules'
 import { addMember, takeSeat } from '@/standins/platform/rooms/rules'
 import { picture, until } from './support/client'
+import { drawn } from './support/late'
 import { accountOf, startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('customer')
@@ -57,7 +59,9 @@ test('the customer leaves an order’s room for the audition, and hears who come
   // Only the server closes rooms.
   const signal = { type: 'voice_room_update', event: 'room_destroy', data: {} }
   platform.control.post({ group: room.im_group_id, from: `t_${talent}`, signal })
-  await new Promise((resolve) => setTimeout(resolve, 500))
+  platform.control.post({ group: room.im_group_id, from: `t_${talent}`, text: '还在吗' })
+  await panel.getByText('还在吗').waitFor()
+  await drawn(page)
   expect(await panel.isVisible()).toBe(true)
   endRequest(world, request, 2)
   await panel.waitFor({ state: 'detached' })
@@ -77,13 +81,16 @@ test('the request goes along as a card that is moved, opened and cancelled', asy
   }
 
   const first = await place()
+  const isMoved = async () =>
+    expect(await place()).toMatchObject({ x: first.x + 300, y: first.y + 200 })
   await drag(300, 200)
-  expect(await place()).toMatchObject({ x: first.x + 300, y: first.y + 200 })
+  await eventually(isMoved)
   await page.reload()
-  expect(await place()).toMatchObject({ x: first.x + 300, y: first.y + 200 })
+  await eventually(isMoved)
 
   // The pointer leaves the card behind, so that no click ends the drag.
   await drag(0, -400)
+  await drawn(page)
   expect(await route()).toBe('#/')
   await card.getByText('数量 1').click()
   await until('the request', async () => (await route()).startsWith('#/clubs/1/self-order'))

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import type { Preferences } from '@/shared/settings/preferencesSchema'
 import { picture, until } from './support/client'
+import { holdAnswer } from './support/late'
 import { accountOf, startTogether } from './support/signIn'
 
 const {
@@ -59,27 +60,33 @@ beforeEach(async () => {
   await exitBy('neverAsk')
   await go(customerPage, '/wallet')
   await isAt('wallet')
-  if (await button('退出房间').isVisible()) {
-    await button('退出房间').click()
-    await button('确认离开').click()
-  }
-  await until('the room to be left', async () => isGone())
+  await until('the room to be left', async () => {
+    if (await button('退出房间').isVisible()) {
+      await button('退出房间').click()
+      await button('确认离开').click()
+      await button('退出房间').waitFor({ state: 'detached' })
+    }
+    return isGone()
+  })
   await customerPage.evaluate(() => sessionStorage.clear())
 })
 
 test('whoever goes away while the room is being entered is in no room afterwards', async () => {
-  platform.control.break({ path: '/voice/joinRoom', times: 1, delay: 1000 })
+  const join = holdAnswer(platform, customerPage, { path: '/voice/joinRoom' })
+  const joins = received('/voice/joinRoom')
   await enter(customerPage)
   await customerPage.getByText('连接中').waitFor()
+  await until('the entry', async () => received('/voice/joinRoom') > joins)
   await go(customerPage, '/wallet')
-  await new Promise((resolve) => setTimeout(resolve, 2000))
-  expect(isGone()).toBe(true)
+  await join()
+  await until('the room to be left', async () => isGone())
 
-  platform.control.break({ path: '/voice/mic/apply', times: 1, delay: 1000 })
+  const sit = holdAnswer(platform, customerPage, { path: '/voice/mic/apply' })
   await enter(customerPage)
   await until('the room', async () => roomsOfCustomer().includes(order.room_id))
   await enter(customerPage, other)
-  await new Promise((resolve) => setTimeout(resolve, 2000))
+  await sit()
+  await entered()
   expect(roomsOfCustomer()).toEqual([other.room_id])
   expect(await customerPage.getByRole('listitem').getByText('失败').count()).toBe(0)
 })
@@ -119,8 +126,9 @@ test('buyer and talent meet, and the way back to the room knows the order', asyn
 })
 
 test('a guest comes by invitation only, and goes when a talent says so', async () => {
+  const refusal = guestPage.getByText('仅订单成员和受邀用户可以进入').waitFor()
   await Promise.all([enter(customerPage), enter(talentPage), enter(guestPage)])
-  await guestPage.getByText('仅订单成员和受邀用户可以进入').waitFor()
+  await refusal
   await go(guestPage, '/wallet')
 
   await button('邀请').click()
@@ -134,14 +142,19 @@ test('a guest comes by invitation only, and goes when a talent says so', async (
   await guest.click({ button: 'right' })
   await talentPage.getByRole('menuitem', { name: '踢出房间' }).click()
   // So late that the kick's own signal asks again meanwhile.
+  let looks = 0
   await talentPage.route('**/voice/memberList*', async (route) => {
     const response = await route.fetch()
-    await new Promise((resolve) => setTimeout(resolve, 300))
+    looks++
+    await until('the next look', async () => looks > 1)
     await route.fulfill({ response })
   })
+  const told = Promise.all([
+    talentPage.getByText('已踢出房间').waitFor(),
+    guestPage.getByText('你已被踢出订单房').waitFor(),
+  ])
   await button('踢出', talentPage).click()
-  await talentPage.getByText('已踢出房间').waitFor()
-  await guestPage.getByText('你已被踢出订单房').waitFor()
+  await told
   // Where they came from: no list of the order centre has the order for them.
   await guestPage.waitForURL(/#\/wallet$/)
   await guest.waitFor({ state: 'detached' })

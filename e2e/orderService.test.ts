@@ -96,9 +96,12 @@ test('a refund is refused with a word, offered again, and agreed to while the ro
   const before = diamonds()
   await press(buyerPage, '同意退款')
   await buyerPage.getByText('稍等').waitFor()
+  const told = Promise.all([
+    buyerPage.getByText('已同意协商退款').waitFor(),
+    talentPage.getByText(/^用户已同意协商/).waitFor(),
+  ])
   await press(buyerPage, '同意退款')
-  await buyerPage.getByText('已同意协商退款').waitFor()
-  await talentPage.getByText(/^用户已同意协商/).waitFor()
+  await told
   const refund = order.negotiation?.refund_amount ?? 0
   expect([refund > 0, diamonds()]).toEqual([true, before + refund])
   await buyerPage.getByText(`${diamonds().toLocaleString('zh-CN')} 颗`, { exact: true }).waitFor()
@@ -116,11 +119,11 @@ test('the order is over once both have agreed', async () => {
   await press(buyerPage, '暂不')
   await buyerPage.getByText('1/2 已确认').waitFor()
   await press(buyerPage, '确认结束服务')
+  const pages = [buyerPage, talentPage]
+  const told = Promise.all(pages.map((page) => page.getByText('订单已完成').waitFor()))
   await press(buyerPage, '确认结束')
-  for (const page of [buyerPage, talentPage]) {
-    await page.getByText('订单已完成').waitFor()
-    await page.waitForURL((url) => url.hash.startsWith('#/orders'))
-  }
+  await told
+  for (const page of pages) await page.waitForURL(({ hash }) => hash.startsWith('#/orders'))
   expect(order.status).toBe(3)
 })
 

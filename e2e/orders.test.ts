@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { openOrderRoom } from '@/standins/platform/orders/orderRooms'
 import { addOrder } from '@/standins/platform/orders/rules'
 import { picture, until } from './support/client'
+import { drawn, holdAnswer } from './support/late'
 import { accountOf, startTogether } from './support/signIn'
 
 const {
@@ -19,30 +21,30 @@ const button = (page: Page, orderNo: string, name: string) =>
   cardOf(page, orderNo).getByRole('button', { name, exact: true })
 
 test('an accepted order gets its room in both lists without a click', async () => {
-  const { order_no } = addOrder(world, {
+  world.roomOpeningMs = 1e8
+  const placed = addOrder(world, {
     ...{ uid: customerUid, talent_uids: [talentUid], service_id: 1100 },
     ...{ quantity: 2, price: 28, pay_price: 56 },
   })
+  const { order_no } = placed
   await Promise.all([openOrders(customer, '?tab=my-order'), openOrders(talent)])
   await button(talent, order_no, '接单').click()
   await talent.getByRole('button', { name: '确认接单' }).click()
-  await Promise.all(
-    [customer, talent].map(async (page) => {
-      await cardOf(page, order_no).getByText('房间创建中').waitFor()
-      await button(page, order_no, '进入房间').waitFor()
-    }),
-  )
+  for (const page of [customer, talent]) {
+    await cardOf(page, order_no).getByText('房间创建中').waitFor()
+  }
+  openOrderRoom(world, placed)
+  for (const page of [customer, talent]) await button(page, order_no, '进入房间').waitFor()
   await picture(talent, 'orders')
   await button(customer, order_no, '进入房间').click()
-  const { room_id } = world.orders.get(order_no) ?? {}
-  await customer.waitForURL((url) => url.hash.includes(`${room_id}?order_no=${order_no}`))
+  await customer.waitForURL(({ hash }) => hash.includes(`${placed.room_id}?order_no=${order_no}`))
 })
 
 test('a photo that comes late stays out of the review of the next order', async () => {
   await openOrders(customer, '?tab=my-order')
   const reviewable = customer.getByRole('button', { name: '去评价' })
   await reviewable.first().click()
-  control.break({ path: '/index/uploadSign', delay: 1000, times: 1 })
+  const upload = holdAnswer(platform, customer, { path: '/index/uploadSign' })
   const chooser = customer.waitForEvent('filechooser')
   await customer.getByRole('button', { name: '添加' }).click()
   await (await chooser).setFiles('resources/images/common/icon-diamond.png')
@@ -51,7 +53,9 @@ test('a photo that comes late stays out of the review of the next order', async 
 
   await reviewable.nth(1).click()
   await customer.getByRole('button', { name: '4 星' }).click()
+  await upload()
   await until('the late photo', async () => world.files.size > 0)
+  await drawn(customer)
   await customer.getByRole('button', { name: '提交评价' }).click()
   await customer.getByText('评价已提交').waitFor()
   const [sent] = control.received({ path: '/talent/review' })

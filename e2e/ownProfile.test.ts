@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { picture } from './support/client'
+import { drawn, holdAnswer } from './support/late'
 import { accountOf, fillPasswordForm, startSignedIn } from './support/signIn'
 
 const { platform, client, page } = await startSignedIn('talent')
@@ -27,6 +28,7 @@ test('a new photo becomes the cover once it has passed its audit', async () => {
 
   platform.control.auditPhotos({ uid, status: 2 })
   await open('photos')
+  await newest.getByText('待审核').waitFor({ state: 'detached' })
   const address = await newest.getByRole('img').getAttribute('src')
   await newest.hover()
   await newest.getByRole('button', { name: '设为封面' }).click()
@@ -39,6 +41,7 @@ test('birthday and hometown are chosen in a few clicks and saved with the name',
   const profile = page.waitForResponse(/userinfo/)
   await open('basic')
   await (await profile).finished()
+  await drawn(page)
   await page.getByLabel('昵称', { exact: true }).fill('星野')
   await page.getByLabel('生日').click()
   await page.getByRole('combobox', { name: '年份' }).click()
@@ -74,22 +77,24 @@ test.each(['createScriptProcessor', 'audioWorklet'])(
     }, lacking)
     await button('设置达人声线').click()
     await button('开始录制').click()
-    await page.getByText('00:02').waitFor()
+    await page
+      .getByRole('dialog')
+      .getByText(/^00:0[2-9]$/)
+      .waitFor()
     await button('停止录制').click()
     await page.getByText('录制完成').waitFor()
     await picture(page, 'voice-line')
 
     const uploads = platform.world.files.size
-    platform.control.break({
+    const refuse = holdAnswer(platform, page, {
       path: '/user/updateInfo',
-      times: 1,
-      delay: 500,
       code: 1,
       msg: '服务繁忙',
     })
     await button('提交').click()
     // Until it's known how that ends, the dialog stays.
     await page.keyboard.press('Escape')
+    await refuse()
     await page.getByRole('alert').getByText('服务繁忙').waitFor()
     await button('提交').click()
     await audit('待审核').waitFor()

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { picture } from './support/client'
+import { holdAnswer } from './support/late'
 import { startSignedIn } from './support/signIn'
 
 const { platform, client, page } = await startSignedIn('talent')
@@ -34,15 +35,13 @@ beforeEach(async () => {
 
 test('a card, its question, the gift and the chat belong to the person shown last', async () => {
   await findPeople()
-  platform.control.break({ path: '/user/info', times: 1, delay: 1000 })
-  const late = page.waitForResponse((answer) => answer.url().includes(`info?id=${overtaken.uid}`))
+  const answerFirst = holdAnswer(platform, page, { path: '/user/info' })
   await openCard(overtaken)
   await page.getByText('正在加载资料...').waitFor()
   await page.keyboard.press('Escape')
   await openCard(shown)
   await card.getByText(shown.signature).waitFor()
-  await (await late).finished()
-  await page.waitForTimeout(100)
+  await answerFirst()
   await picture(page, 'profile-card')
   expect(await card.getByText(shown.signature).isVisible()).toBe(true)
 
@@ -87,13 +86,14 @@ test('a report carries what was entered for it, and nothing of the one before', 
   }
 
   const abandoned = await report(overtaken)
-  platform.control.break({ path: '/index/uploadSign', times: 1, delay: 1000 })
+  const upload = holdAnswer(platform, page, { path: '/index/uploadSign' })
   const late = page.waitForResponse(/storage/)
   await addPicture()
   await page.keyboard.press('Escape')
   await abandoned.waitFor({ state: 'detached' })
 
   const dialog = await report(shown)
+  await upload()
   await (await late).finished()
   await addPicture()
   await dialog.getByText('1/9').waitFor()

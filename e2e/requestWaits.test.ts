@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { beijingTime } from '@/standins/platform/clock'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, until } from './support/client'
+import { holdAnswer } from './support/late'
 import { accountOf, signIn } from './support/signIn'
 
 let platform: Platform
@@ -96,14 +97,14 @@ test('a request outlives a restart, and is paid the way it was published', async
   await button('选择达人').click()
 
   // A look at the request that was on its way before the payment takes nothing back.
-  platform.control.break({ path: '/talent/requestDetail', times: 1, delay: 2000 })
+  const answerLook = holdAnswer(platform, page, { path: '/talent/requestDetail' })
   const looks = () => platform.control.received({ path: '/talent/requestDetail' }).length
   const before = looks()
   await until('the slow look', async () => looks() > before)
   await button('选人下单').click()
   await button('确认支付').click()
   await page.getByRole('heading', { name: '下单成功' }).waitFor()
-  await page.waitForTimeout(2000)
+  await answerLook()
   expect(await page.getByRole('heading', { name: '下单成功' }).isVisible()).toBe(true)
   expect([...platform.world.orders.values()].at(-1)).toMatchObject({ pay_type: 3 })
 })

@@ -104,7 +104,15 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
     await client.stop()
     client = new Client(platform.url, { userData: client.userData, env })
     main = await client.window('main')
-    await main.waitForTimeout(1000)
-    expect(await client.look('main')).toMatchObject({ visible: true, maximized: true })
+    const isLarge = async () => {
+      const { visible, maximized } = (await client.look('main')) ?? {}
+      return visible && maximized
+    }
+    await until('the large window', isLarge)
+    await main.getByRole('button', { name: '林间小鹿，在线' }).waitFor()
+    await until('its place on the screen', async () =>
+      screen.windowAreas().some((area) => area.startsWith('1920x')),
+    )
+    expect(await isLarge()).toBe(true)
   })
 })

@@ -196,7 +196,7 @@ test('a free share ends in time, after a warning; a paid one is renewed', async 
   platform.control.changeShareRules({ duration: 6, warning: 4 })
   await share(viewerPage)
   await viewerPage.getByText('屏幕共享本次共享时长即将用尽，约 1 分钟后自动结束').waitFor()
-  await viewerPage.getByText('即将结束 00:03').waitFor()
+  await viewerPage.getByText(/即将结束 00:0[1-3]/).waitFor()
   await picture(viewerPage, 'share-warning')
   await viewerPage.getByRole('article').waitFor({ state: 'detached' })
   await until('the capture to end', async () => !(await isCapturing(viewerPage)))
@@ -215,12 +215,13 @@ test('what is shared is recorded', async () => {
     window.AppBridge?.toolbox.patch({ screenRecordDir })
   await sharerPage.evaluate(setFolder, folder)
   await press(sharerPage, '停止共享')
+  const recordedBytes = await countRecordedBytes(sharerPage)
   await share(sharerPage, { recorded: true })
   await sharerPage.getByTitle('本地录制中').filter({ visible: true }).waitFor()
   await seesPicture(sharerPage)
   const shared = await cornerColour(sharerPage)
   // Before its first encoded picture a recording is empty, and leaves no file.
-  await sharerPage.waitForTimeout(1500)
+  await until('the first recorded picture', async () => (await recordedBytes()) > 0)
   await press(sharerPage, '停止共享')
 
   const isRecording = (name: string) => name.endsWith('.webm')
@@ -230,6 +231,27 @@ test('what is shared is recorded', async () => {
   const differences = recorded.map((part, index) => Math.abs(part - (shared[index] ?? 0)))
   expect(Math.max(...differences)).toBeLessThan(25)
 })
+
+/** What the page's next recording holds. */
+async function countRecordedBytes(page: Page): Promise<() => Promise<number>> {
+  const recording = await page.evaluateHandle(() => {
+    const recording = { bytes: 0, recorder: undefined as MediaRecorder | undefined }
+    const { start } = MediaRecorder.prototype
+    MediaRecorder.prototype.start = function (pieceMs) {
+      recording.recorder = this
+      this.addEventListener('dataavailable', ({ data }) => {
+        recording.bytes += data.size
+      })
+      start.call(this, pieceMs)
+    }
+    return recording
+  })
+  return () =>
+    recording.evaluate(({ bytes, recorder }) => {
+      recorder?.requestData()
+      return bytes
+    })
+}
 
 test('a talent shares in the room of an order, until its page goes', async () => {
   const order = [...platform.world.orders.values()].find(

@@ -34,7 +34,7 @@ test('whoever leaves a floated room gets to its club', async () => {
   const floating = await client.window('floating')
   await floating.evaluate(() => void window.AppBridge?.floating.closeAndLeaveRoom())
   await until('the club', async () => page.url().endsWith('#/clubs/1'))
-  expect(await client.hasWindow('floating')).toBe(false)
+  await until('the floating window to close', async () => !(await client.hasWindow('floating')))
 })
 
 /** Runs in the page: the user is in a club's voice room, floated, and goes to another screen. */

@@ -36,25 +36,25 @@ async function openSettings(section: string) {
 test('what was chosen is there after quitting, which is not asked about again', async () => {
   await openSettings('语音设置')
   const key = () => page.getByRole('button', { name: '按键说话快捷键' })
-  const choose = async (...presses: string[]) => {
+  for (const { presses, name } of [
+    { presses: ['Escape'], name: 'F2' },
+    { presses: ['Space'], name: 'Space' },
+    { presses: ['Control', 'Shift', 'KeyA'], name: 'Ctrl+Shift+A' },
+  ]) {
     await key().click()
     for (const press of presses) await page.keyboard.down(press)
     for (const press of presses) await page.keyboard.up(press)
-    return key().textContent()
+    await key().getByText(name, { exact: true }).waitFor()
   }
-  expect(await choose('Escape')).toBe('F2')
-  expect(await choose('Space')).toBe('Space')
-  expect(await choose('Control', 'Shift', 'KeyA')).toBe('Ctrl+Shift+A')
 
-  await page.waitForTimeout(500)
-  const writes = await countWrites(page)
+  const written = await writtenVolumes(page)
   const volume = () => page.getByRole('slider', { name: '输出音量' })
   await drag(page, volume(), -120)
-  await until('the write', async () => (await writes()) > 0)
   const chosen = await volume().getAttribute('aria-valuenow')
   expect(Number(chosen)).toBeLessThan(80)
-  await page.waitForTimeout(500)
-  expect(await writes()).toBe(1)
+  await until('the write', async () => (await written()).includes(Number(chosen)))
+  // The keys chosen before may be written by now, with the volume from before.
+  expect((await written()).filter((one) => one !== 100)).toEqual([Number(chosen)])
   await picture(page, 'settings-voice')
   await page.keyboard.press('Escape')
   await dialog().waitFor({ state: 'detached' })
@@ -78,11 +78,12 @@ test('what was chosen is there after quitting, which is not asked about again', 
 })
 
 test('what is changed before the profile has come is kept beside the rest', async () => {
-  platform.control.break({ path: '/user/userinfo', times: 1, delay: 3000 })
+  platform.control.break({ path: '/user/userinfo', times: 1, held: true })
   await page.evaluate(() => window.AppBridge?.userContext.clear())
   await page.reload()
   await openSettings('通知设置')
   await page.getByRole('switch', { name: '订单提示音' }).click()
+  platform.control.mend()
   await until('both settings', async () => {
     const stored = await page.evaluate(() => window.AppBridge?.preferences.get())
     const { notification, voice } = stored ?? {}
@@ -161,19 +162,18 @@ test('a failed update check says so, and an offered update can be installed', as
   await logo.hover()
   await card.getByText(/正在下载更新…（\d+%）/).waitFor()
   await picture(page, 'update-download')
+  platform.control.update({ package: 'good' })
   expect(await client.exit()).toBe(0)
 })
 
-/** Every write of the preferences reaches every window. */
-async function countWrites(page: Page): Promise<() => Promise<number>> {
-  const counter = await page.evaluateHandle(() => {
-    const writes = { count: 0 }
-    window.AppBridge?.preferences.onChanged(() => {
-      writes.count += 1
-    })
-    return writes
+/** The output volume in every write of the preferences, which reaches every window. */
+async function writtenVolumes(page: Page): Promise<() => Promise<number[]>> {
+  const volumes = await page.evaluateHandle(() => {
+    const volumes: number[] = []
+    window.AppBridge?.preferences.onChanged(({ voice }) => volumes.push(voice.outputVolume))
+    return volumes
   })
-  return () => counter.evaluate(({ count }) => count)
+  return () => volumes.jsonValue()
 }
 
 async function drag(page: Page, thumb: ReturnType<Page['getByRole']>, distance: number) {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { picture, until } from './support/client'
+import { holdAnswer } from './support/late'
 import { accountOf, startTogether } from './support/signIn'
 
 const {
@@ -24,7 +25,7 @@ test('a frame bought in the shop is seen by those in the same room', async () =>
   const dialog = page.getByRole('dialog', { name: '购买头像框' })
   await dialog.getByRole('radio', { name: '30天' }).click()
   await picture(page, 'shop-purchase')
-  platform.control.break({ path: '/shop/purchase', delay: 1000, times: 1 })
+  const answer = holdAnswer(platform, page, { path: '/shop/purchase' })
   await dialog.getByRole('button', { name: '支付 352 钻石' }).click()
   await page.getByRole('button', { name: '确认支付' }).click()
   await dialog.locator('[aria-busy]').waitFor()
@@ -32,7 +33,9 @@ test('a frame bought in the shop is seen by those in the same room', async () =>
   await page.keyboard.press('Escape')
   expect(await dialog.isVisible()).toBe(true)
 
-  await page.getByText('头像框购买成功，已立即使用').waitFor()
+  const told = page.getByText('头像框购买成功，已立即使用').waitFor()
+  await answer()
+  await told
   await dialog.waitFor({ state: 'detached' })
   await page.getByText('12,528').waitFor()
   await article('星河漫游').getByText('已拥有').waitFor()
@@ -45,12 +48,14 @@ const purchases = () => platform.control.received({ path: '/shop/purchase' }).le
 test('whoever leaves the shop during a purchase wears it all the same', async () => {
   await article('枫林晚').getByRole('button', { name: '购买' }).click()
   const before = purchases()
-  platform.control.break({ path: '/shop/purchase', delay: 1000, times: 1 })
+  const answer = holdAnswer(platform, page, { path: '/shop/purchase' })
   await page.getByRole('button', { name: /^支付/ }).click()
   await page.getByRole('button', { name: '确认支付' }).click()
   await until('the purchase', async () => purchases() > before)
   await go('/wallet')
-  await page.getByText('头像框购买成功，已立即使用').waitFor()
+  const told = page.getByText('头像框购买成功，已立即使用').waitFor()
+  await answer()
+  await told
   const self = page.getByRole('button', { name: '林间小鹿，' })
   await self.locator('img[src*="frame-maple"]').waitFor()
   const { uid } = accountOf(platform, 'customer')

@@ -46,7 +46,7 @@ test('a customer signs in by SMS code and is remembered until the session ends',
   const main = await first.window('main')
   await main.getByRole('button', { name: '林间小鹿' }).waitFor()
   await picture(main, 'main-window')
-  expect(await first.hasWindow('auth')).toBe(false)
+  await until('the sign-in window to close', async () => !(await first.hasWindow('auth')))
   await first.stop()
   // What was typed must not lie in the files that Chromium keeps for its next start.
   const sessions = join(first.userData, 'chromium/Default/Sessions')
@@ -77,7 +77,7 @@ test('a second launch brings the running client forward, also from the tray', as
   expect(await client.look('main')).toMatchObject({ visible: false })
   const second = startClient({ userData: client.userData })
   expect(await second.exit()).toBe(0)
-  expect(await client.look('main')).toMatchObject({ visible: true })
+  await until('the main window', async () => (await client.look('main'))?.visible)
 })
 
 test('quitting waits for the clean-up and ends everything', async () => {

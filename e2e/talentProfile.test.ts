@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { Client, picture, until } from './support/client'
+import { drawn, holdAnswer } from './support/late'
 import { accountOf, signIn, startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('talent')
@@ -70,17 +71,28 @@ test('all reviews come into a window too tall to scroll', async () => {
 
 test('a page of reviews that fails is told once, and asked for by reading on', async () => {
   await openReviews(800)
-  const asked = () => platform.control.received({ path: '/talent/reviewList' }).length
-  const before = asked()
-  // Later than the end of the list comes into view, which asks again after a failure.
-  const failure = { times: 1, delay: 500, code: 1, msg: '服务器打盹了' }
-  platform.control.break({ path: '/talent/reviewList', ...failure })
-  await reviews.getByRole('article').last().scrollIntoViewIfNeeded()
-  await otherPage.getByText('服务器打盹了').waitFor()
-  await reviews.getByRole('article').last().hover()
+  const asked: string[] = []
+  otherPage.on('request', (request) => {
+    if (request.url().includes('/talent/reviewList')) asked.push(request.url())
+  })
+  const path = '/talent/reviewList'
+  const fail = holdAnswer(platform, otherPage, { path, code: 1, msg: '服务器打盹了' })
+  const last = reviews.getByRole('article').last()
+  await last.hover()
   await otherPage.mouse.wheel(0, 2000)
-  await otherPage.waitForTimeout(500)
-  expect(asked()).toBe(before + 1)
+  await until('the end of the list', () =>
+    last.evaluate(({ parentElement: list }) => {
+      return list && list.scrollTop + list.clientHeight > list.scrollHeight - 2
+    }),
+  )
+  // The end that comes into view would ask again after a failure.
+  await drawn(otherPage)
+  const told = otherPage.getByText('服务器打盹了').waitFor()
+  await fail()
+  await told
+  await otherPage.mouse.wheel(0, 2000)
+  await drawn(otherPage)
+  expect(asked).toHaveLength(1)
 
   await otherPage.mouse.wheel(0, -2000)
   const first = reviews.getByRole('article').first()
@@ -92,17 +104,18 @@ test('a page of reviews that fails is told once, and asked for by reading on', a
 })
 
 test('late answers about one talent never show on the page of another', async () => {
-  const look = async () => {
-    await page.waitForTimeout(1500)
-    return page.getByRole('main').innerText()
-  }
+  const paths = ['/user/photos', '/talent/games', '/talent/reviewList', '/gift/wall']
+  const text = () => page.getByRole('main').innerText()
+  const answers = paths.map((path) => page.waitForResponse((one) => one.url().includes(path)))
   await openTalent(page, otherUid)
-  const expected = await look()
+  for (const answer of answers) await (await answer).finished()
+  await drawn(page)
+  const expected = await text()
 
-  for (const path of ['/user/photos', '/talent/games', '/talent/reviewList', '/gift/wall']) {
-    platform.control.break({ path, times: 1, delay: 1000 })
-  }
+  const lateAnswers = paths.map((path) => holdAnswer(platform, page, { path }))
   await openTalent(page, uid)
   await go(page, `/clubs/1/users/${otherUid}`)
-  expect(await look()).toBe(expected)
+  await until('the other talent', async () => (await text()) === expected)
+  for (const answer of lateAnswers) await answer()
+  expect(await text()).toBe(expected)
 })

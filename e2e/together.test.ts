@@ -37,8 +37,9 @@ test('a message is counted, heard and flashed, and one that came while offline i
   // The main window is there before its messaging session.
   await until('the message sent', () => write('在吗').catch(() => false))
   await until('the message on the badge', async () => (await unreadMessages()) === before + 1)
+  await until('the taskbar to flash', async () => (await talent.look('main'))?.flashing)
+  await until('a sound', async () => (await sounds.jsonValue()).length > 0)
   expect(await sounds.jsonValue()).toEqual([expect.stringContaining('message-2')])
-  expect(await talent.look('main')).toMatchObject({ flashing: true })
 
   platform.control.disconnect({ uid: accountOf(platform, 'talent').uid })
   await write('还在吗')
@@ -70,7 +71,7 @@ test('a device that is taken gives way to the default', async () => {
   await output.click()
   await talentPage.getByRole('option', { name: '蓝牙耳机（被占用）' }).click()
   await talentPage.getByText('设备正被其他程序占用').waitFor()
-  expect(await output.innerText()).toBe('系统默认')
+  await output.getByText('系统默认').waitFor()
 })
 
 test('two people in one room hear each other, and one sees what the other shares', async () => {

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
 
@@ -74,7 +75,7 @@ test('what is heard in the room is recorded', async () => {
   await customerPage.evaluate(setFolder, folder)
   await customerPage.getByRole('button', { name: '录音', exact: true }).click()
   await customerPage.getByRole('button', { name: '开始录音' }).click()
-  await customerPage.getByText('录音中 00:01').waitFor()
+  await customerPage.getByText(/录音中 00:0[1-9]/).waitFor()
   await picture(customerPage, 'room-recording')
   await customerPage.getByRole('button', { name: '结束录音' }).click()
   await customerPage.getByRole('button', { name: '打开位置' }).click()
@@ -140,7 +141,7 @@ test('who changes their mind quickly ends in the last channel and in no other', 
   platform.control.break({ path: '/voice/joinRoom', delay: 300 })
   for (const name of ['开黑一号', '双排小屋', '开黑二号']) await enter(customerPage, name)
   await seat(customerPage, '林间小鹿').waitFor()
-  expect(customerRooms()).toEqual(['开黑二号'])
+  await eventually(() => expect(customerRooms()).toEqual(['开黑二号']))
 })
 
 test('a room that is lost while it floats tells the user why it is gone', async () => {

@@ -19,10 +19,14 @@ test('diamonds arrive as soon as the code is paid', async () => {
   await dialog.getByRole('textbox', { name: '自定义金额' }).click()
   await dialog.getByText('选择套餐或输入金额后生成支付二维码').waitFor()
 
+  // Whoever types slowly has a code for each amount on the way.
+  const created = page.waitForResponse(async (response) => {
+    if (!response.url().includes('createOrder')) return false
+    const { data: order } = await response.json()
+    return order.amount === 12.5 && order.channel === 'wechat'
+  })
   await page.keyboard.type('-1e2.509')
-  const created = page.waitForResponse(/createOrder/)
-  const { data: order } = await (await created).json()
-  expect(order).toMatchObject({ amount: 12.5, channel: 'wechat' })
+  await created
   await dialog.getByText('￥12.5').waitFor()
   await picture(page, 'recharge')
 

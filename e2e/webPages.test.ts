@@ -90,7 +90,8 @@ test("the platform's page greets the user, opens a chat and ends the session", a
   await page.getByRole('button', { name: '重新登录' }).click()
   const auth = await client.window('auth')
   await auth.getByLabel('手机号').waitFor()
-  expect(await client.hasWindow('main')).toBe(false)
-  expect(await client.hasWindow('message')).toBe(false)
-  expect(page.isClosed()).toBe(true)
+  await until('the other windows to close', async () => {
+    const isOpen = await Promise.all([client.hasWindow('main'), client.hasWindow('message')])
+    return page.isClosed() && !isOpen.includes(true)
+  })
 })

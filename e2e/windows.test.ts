@@ -47,7 +47,7 @@ test('a voice room floats in one window until it is left', async () => {
   await main.evaluate((members) => {
     return window.AppBridge?.floating.pushMembers({ roomId: 3, members })
   }, members)
-  expect((await look('floating'))?.bounds.height).toBe(104)
+  await untilLooks('floating', { bounds: expect.objectContaining({ height: 104 }) })
   await until('the members', async () => (await pushes()).length === 1)
 
   await open(3)
@@ -67,7 +67,7 @@ test('a voice room floats in one window until it is left', async () => {
 
   await second.evaluate(() => void window.AppBridge?.floating.closeAndLeaveRoom())
   await untilHostState({ open: false })
-  expect(await leaveRequests()).toHaveLength(1)
+  await until('the request to leave', async () => (await leaveRequests()).length === 1)
 })
 
 const member = (uid: number, onMic: boolean): FloatingMember => ({
@@ -131,15 +131,15 @@ test('behind other programs the client stays in reach', async () => {
   await untilLooks('main', { visible: false })
 
   await main.evaluate(() => window.AppBridge?.window.flashMain(true))
-  expect(await look('main')).toMatchObject({ flashing: true })
+  await untilLooks('main', { flashing: true })
   await main.evaluate(() => window.AppBridge?.window.showNotification(' 新订单 ', '点击查看'))
   expect(await client.control.notifications()).toEqual([{ title: '新订单', body: '点击查看' }])
   await client.control.clickNotification()
-  expect(await look('main')).toMatchObject({ visible: true, focused: true, flashing: false })
+  await untilLooks('main', { visible: true, focused: true, flashing: false })
 
   await main.evaluate(() => window.AppBridge?.window.minimizeToTray())
   await client.control.clickTray()
-  expect(await look('main')).toMatchObject({ visible: true, focused: true })
+  await untilLooks('main', { visible: true, focused: true })
 })
 
 test('the main window fits a screen that gets smaller', async () => {
@@ -150,8 +150,9 @@ test('the main window fits a screen that gets smaller', async () => {
 
 test('no page can lead the main window away', async () => {
   const address = main.url()
+  const refused = main.waitForEvent('requestfailed')
   await main.evaluate((url) => location.assign(url), `${platform.url}/pages/activity`)
-  await main.waitForTimeout(300)
+  await refused
   expect(main.url()).toBe(address)
   expect(await main.evaluate(() => window.AppBridge?.role)).toBe('main')
 })

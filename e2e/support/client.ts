@@ -12,6 +12,9 @@ export const pictures = process.env.LUMORA_PICTURES ?? join(root, 'e2e/pictures'
 
 const controlSecret = 'journey'
 
+/** As long as a busy machine may need for a step. */
+const patience = 60_000
+
 /** The first part of a page's route, in the windows that aren't the main one. */
 const routes: Partial<Record<string, WindowRole | 'nobody'>> = {
   prepared: 'nobody',
@@ -146,7 +149,10 @@ export class Client {
   }
 
   private async connect(): Promise<Browser> {
-    this.browser ??= await chromium.connectOverCDP(await this.address())
+    if (!this.browser) {
+      this.browser = await chromium.connectOverCDP(await this.address())
+      for (const context of this.browser.contexts()) context.setDefaultTimeout(patience)
+    }
     return this.browser
   }
 }
@@ -164,7 +170,7 @@ const roleOf = (page: Page): Promise<WindowRole | undefined> =>
 export async function until<Answer>(
   what: string,
   ask: () => Promise<Answer | undefined | false>,
-  limit = 20_000,
+  limit = patience,
 ): Promise<Answer> {
   const end = Date.now() + limit
   while (Date.now() < end) {

@@ -4,7 +4,7 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { missingForScreen } from '@/scripts/setup.mjs'
-import { pictures } from './client'
+import { pictures, until } from './client'
 
 /** What the window manager draws beside and above a window, counted twice by xdotool. */
 const frame = { left: 1, top: 20 }
@@ -26,7 +26,13 @@ export class Screen {
     const [number] = await once(createInterface(server.stdout), 'line')
     const display = `:${number}`
     const manager = spawn('openbox', [], { env: { ...process.env, DISPLAY: display } })
-    return new Screen(display, [manager, server])
+    const screen = new Screen(display, [manager, server])
+    await until('the window manager', async () => screen.isManaged())
+    return screen
+  }
+
+  private isManaged(): boolean {
+    return spawnSync('xdotool', ['get_num_desktops'], { env: this.env }).status === 0
   }
 
   /** Does what the user's hands do, in the words of xdotool. */

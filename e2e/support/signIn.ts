@@ -26,6 +26,7 @@ export async function signIn(client: Client, platform: Platform, who: Person): P
   await fillPasswordForm(page, mobile, password)
   await page.getByRole('button', { name: '登录', exact: true }).click()
   const main = await client.window('main')
+  await until('the sign-in window to close', async () => page.isClosed())
   // Its page comes first, and shows the window once it's drawn.
   await until('the main window', async () => (await client.look('main'))?.visible)
   // Until then the desktop process keeps no settings, and drops what a test sends it.

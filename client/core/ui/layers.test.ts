@@ -55,8 +55,8 @@ test.each(['Drawer', 'ImageViewer'])(
   'the close button of the %s keeps clear of the title bar, where the window has its own',
   async (overlay) => {
     await button(overlay).click()
-    await button('关闭').waitFor()
-    await page.waitForTimeout(300)
+    // It stands still by then.
+    await button('关闭').click({ trial: true })
     expect((await button('关闭').boundingBox())?.y).toBeGreaterThanOrEqual(48)
   },
 )

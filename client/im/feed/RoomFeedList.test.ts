@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
+import { eventually } from '@/standins/eventually'
 
 /** In a real browser: it's the browser that holds a chat's rows in their place. */
 let gallery: Awaited<ReturnType<typeof openGallery>>
@@ -16,27 +17,40 @@ const chat = () => page.getByRole('log').first()
 const button = (name: string) => page.getByRole('button', { name, exact: true }).first()
 const words = (text: string) => chat().getByText(text, { exact: true }).first()
 
-const turnWheel = async (distance: number, pause = 100) => {
+const turnWheel = async (distance: number) => {
   await page.mouse.move(300, 400)
   await page.mouse.wheel(0, distance)
-  await page.waitForTimeout(pause)
+}
+
+/** Ends when the chat has moved and stands again. */
+async function scrollBy(distance: number) {
+  const place = () => chat().evaluate(({ parentElement }) => parentElement?.scrollTop)
+  const before = await place()
+  let last = before
+  await turnWheel(distance)
+  await eventually(async () => {
+    const [earlier, now] = [last, await place()]
+    last = now
+    expect(now !== before && now === earlier).toBe(true)
+  })
 }
 
 /** Of those that are drawn. Unlike a wheel's turn it's over at once. */
 const scrollToOldest = () =>
   chat().evaluate(({ parentElement }) => parentElement?.scrollTo({ top: -1e6 }))
 
+const placeOf = async (text: string) => (await words(text).boundingBox())?.y ?? Number.NaN
+
 /** How far something has moved while something else happened. */
 async function movement(text: string, act: () => Promise<void>): Promise<number> {
-  const top = async () => (await words(text).boundingBox())?.y ?? Number.NaN
-  const before = await top()
+  const before = await placeOf(text)
   await act()
-  return Math.abs((await top()) - before)
+  return Math.abs((await placeOf(text)) - before)
 }
 
 test('messages stay where they are read, and what comes meanwhile is counted', async () => {
   await page.waitForLoadState('networkidle')
-  await turnWheel(-300)
+  await scrollBy(-300)
   const moved = await movement('消息已过期', async () => {
     for (let count = 1; count <= 3; count++) await button('别人说').click()
     await button('3 条新消息').waitFor()
@@ -53,14 +67,13 @@ test('messages stay where they are read, and what comes meanwhile is counted', a
 
 test('a picture that grows late keeps nobody from the newest message', async () => {
   await page.waitForLoadState('networkidle')
-  await turnWheel(-30, 500)
-  const moved = await movement('晚安，明天还是老时间？', async () => {
-    await chat().evaluate(({ lastElementChild: row }) => {
-      if (row instanceof HTMLElement) row.style.paddingTop = '400px'
-    })
-    await page.waitForTimeout(200)
+  await scrollBy(-30)
+  const newest = '晚安，明天还是老时间？'
+  const before = await placeOf(newest)
+  await chat().evaluate(({ lastElementChild: row }) => {
+    if (row instanceof HTMLElement) row.style.paddingTop = '400px'
   })
-  expect(moved).toBeLessThan(1)
+  await eventually(async () => expect(Math.abs((await placeOf(newest)) - before)).toBeLessThan(1))
 })
 
 test('history is put on top of what is read, page by page', async () => {
@@ -79,7 +92,7 @@ test('the reader gets away from the newest message while many more come', async 
   const talk = await button('别人说').evaluateHandle((say: HTMLElement) =>
     setInterval(() => say.click(), 30),
   )
-  for (let turn = 0; turn < 20; turn++) await turnWheel(-20, 16)
+  for (let turn = 0; turn < 20; turn++) await turnWheel(-20)
   await talk.evaluate(clearInterval)
   await page.getByText(/条新消息/).waitFor()
 })

@@ -57,6 +57,7 @@ test('only a group that is still open says that its members are missing', async 
   await delay(20)
   expect(showToast).not.toHaveBeenCalled()
   isOpen.value = true
-  await delay(20)
-  expect(showToast).toHaveBeenCalledWith('群成员加载失败，暂时无法使用 @', 'error')
+  await eventually(() =>
+    expect(showToast).toHaveBeenCalledWith('群成员加载失败，暂时无法使用 @', 'error'),
+  )
 })

@@ -113,7 +113,7 @@ test.each(['/voice/roomInfo', '/voice/joinRoom', '/voice/mic/apply', '/voice/mem
     await eventually(() => expect(calls(path)).toBeGreaterThan(before))
     close()
     await delay(500)
-    expect([...whereabouts(), ...chats]).toEqual([undefined])
+    await eventually(() => expect([...whereabouts(), ...chats]).toEqual([undefined]))
     await isTold()
   },
 )

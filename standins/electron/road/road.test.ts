@@ -1,6 +1,6 @@
 import { type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { delay } from '@/shared/utils/delay'
+import { eventually } from '@/standins/eventually'
 import { chromium } from '../chromium/chromium'
 import { newWindow, openWindow, prepareWindows, run, startOutsidePage } from '../testing/pages'
 
@@ -181,11 +181,13 @@ test('a page is back on the road after the network process of Chromium has died'
   )
   for (const { type, id } of processInfo) if (type.includes('NetworkService')) process.kill(id)
   expect(await lost).toBe(`Error invoking remote method 'never': reply was never sent`)
-  // The desktop process hears of it at about the same moment.
-  await delay(20)
-  window.webContents.send('news', 'still here')
-  expect(await run(window, `await ipc.invoke('back'); return news`)).toBe('still here')
+  await run(window, `await ipc.invoke('back')`)
   expect(calls).toHaveLength(2)
+  // The desktop process hears of it at about the same moment.
+  await eventually(async () => {
+    window.webContents.send('news', 'still here')
+    expect(await run(window, 'return news')).toBe('still here')
+  })
 })
 
 test('a window that its own request closes leaves no error behind', async () => {

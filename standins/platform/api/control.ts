@@ -10,6 +10,8 @@ interface BrokenCall {
   times?: number
   /** Milliseconds before the answer. */
   delay?: number
+  /** The answer waits until the calls are mended. */
+  held?: boolean
   /** Never answers. */
   hang?: boolean
   /** HTTP status of the answer, 200 when absent. */
@@ -53,12 +55,13 @@ export function remember(world: World, call: ReceivedCall) {
 }
 
 /** Breaks a call as asked; answers whether nothing is left to answer. */
-export async function interfere({ brokenCalls }: World, path: string, response: ServerResponse) {
-  const rule = brokenCalls.find((rule) => (rule.path ?? path) === path && rule.times !== 0)
+export async function interfere(world: World, path: string, response: ServerResponse) {
+  const rule = world.brokenCalls.find((rule) => (rule.path ?? path) === path && rule.times !== 0)
   if (!rule) return false
   if (rule.times) rule.times--
   if (rule.hang) return true
   if (rule.delay) await wait(rule.delay)
+  while (rule.held && world.brokenCalls.includes(rule)) await wait(10)
 
   const { status = 200, code, msg = '', data = null, body } = rule
   if (body !== undefined) sendJson(response, body, status)

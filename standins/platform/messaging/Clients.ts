@@ -8,6 +8,7 @@ export class Clients {
   private readonly users = new Map<WebSocket, string>()
   /** What was written to those whose line has broken. */
   private readonly missed = new Map<string, unknown[]>()
+  private readonly cutOff = new Set<string>()
 
   userOf(line: WebSocket): string | undefined {
     return this.users.get(line)
@@ -15,6 +16,7 @@ export class Clients {
 
   /** A user is signed in on one client at a time. Answers what was missed since the line broke. */
   signIn(line: WebSocket, userId: string): unknown[] {
+    if (this.cutOff.has(userId)) throw new Error('out of reach')
     this.kick(userId, 'otherClient')
     this.users.set(line, userId)
     line.once('close', (code) => {
@@ -41,8 +43,13 @@ export class Clients {
     }
   }
 
-  disconnect(userId: string): void {
+  disconnect(userId: string, isLasting = false): void {
+    if (isLasting) this.cutOff.add(userId)
     for (const line of this.linesOf(userId)) line.terminate()
+  }
+
+  reconnect(userId: string): void {
+    this.cutOff.delete(userId)
   }
 
   private linesOf(userId: string): WebSocket[] {

@@ -7,8 +7,11 @@ export const messagingControl = (world: World) => ({
 
   kick: ({ uid, type }: { uid: number; type?: string }) => world.clients.kick(`t_${uid}`, type),
 
-  /** Cuts a user's line; the client opens it again by itself. */
-  disconnect: ({ uid }: { uid: number }) => world.clients.disconnect(`t_${uid}`),
+  /** Cuts a user's line; the client opens it again by itself, a lasting cut after `reconnect`. */
+  disconnect: ({ uid, lasting }: { uid: number; lasting?: boolean }) =>
+    world.clients.disconnect(`t_${uid}`, lasting),
+
+  reconnect: ({ uid }: { uid: number }) => world.clients.reconnect(`t_${uid}`),
 
   /** The next call of any client fails with this text. */
   failNextMessage: ({ message, code = 0 }: { message: string; code?: number }) => {

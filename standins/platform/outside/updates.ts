@@ -54,7 +54,7 @@ export async function answerUpdates({ response, rest, url }: Exchange, { offered
       'content-length': installer.length,
     })
     for (let start = 0; start < installer.length; start += 20_000) {
-      if (offeredUpdate.package === 'slow') await wait(250)
+      if (offeredUpdate.package === 'slow') await wait(1000)
       response.write(installer.subarray(start, start + 20_000))
     }
     response.end()
