@@ -1,6 +1,7 @@
-import { spawn } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join, relative } from 'node:path'
+import { promisify } from 'node:util'
 import { giveUp, root, setUp, setUpScreen } from './setup.mjs'
 
 setUp()
@@ -23,11 +24,20 @@ const checks = await Promise.all([
     '--error-on-warnings',
     '.',
   ]),
-  run('types', tool('vue-tsc/bin/vue-tsc.js'), ['--noEmit']),
   run('build', join(root, 'scripts/build.mjs'), ['local']),
 ])
 const failedChecks = checks.filter(Boolean)
 if (failedChecks.length > 0) giveUp(`These checks failed: ${failedChecks.join(', ')}.`)
+
+// It takes as long as many tests, so it runs beside them and has its say in the end.
+const typeErrors = promisify(execFile)(
+  process.execPath,
+  [tool('vue-tsc/bin/vue-tsc.js'), '--noEmit'],
+  { cwd: root },
+).then(
+  () => '',
+  ({ stdout, message }) => stdout || message,
+)
 
 const asked = process.argv.slice(2)
 const files = await runTests(asked)
@@ -43,10 +53,12 @@ const tests = [...files.values()].flatMap(({ assertionResults }) => assertionRes
 const count = (wanted) => tests.filter(({ status }) => status === wanted).length
 // A file that fails before its first test counts as one failure.
 const broken = [...files.values()].filter(({ status }) => status === 'failed').length
-const failures = count('failed') || broken
+const wrongTypes = await typeErrors
+const failures = (count('failed') || broken) + (wrongTypes ? 1 : 0)
 if (missingForScreen.length > 0) {
   console.log(`\nLeft out: e2e/screen.test.ts, which needs ${missingForScreen.join(', ')}.`)
 }
+if (wrongTypes) console.error(`\n${wrongTypes}\nThe type check failed, as told above.`)
 console.log(`\n${count('passed')} passed, ${failures} failed`)
 process.exit(failures > 0 ? 1 : 0)
 
