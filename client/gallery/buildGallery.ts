@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { build, type Plugin, preview } from 'vite'
+import type { TestProject } from 'vitest/node'
 import { pageConfig } from '@/vite.config'
 import { builtGallery, platformPictures } from './openGallery'
 
@@ -18,9 +19,13 @@ const parts = [
 ]
 
 /** Serves one gallery to all tests of a run, built as soon as the first of them wants it. */
-export default async function serveBuiltGallery() {
+export default async function serveBuiltGallery(tests: TestProject) {
   const outDir = mkdtempSync(join(tmpdir(), 'gallery-'))
   let built: Promise<unknown> | undefined
+  // Whoever lets them run on while writing has changed something.
+  tests.onTestsRerun(() => {
+    built = undefined
+  })
   const waitForBuild: Plugin = {
     name: 'wait-for-build',
     configurePreviewServer({ middlewares }) {
