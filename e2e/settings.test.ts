@@ -49,7 +49,11 @@ test('what was chosen is there after quitting, which is not asked about again', 
 
   const written = await writtenVolumes(page)
   const volume = () => page.getByRole('slider', { name: '输出音量' })
+  // However long the hand takes, it doesn't rest.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 1000)
   await drag(page, volume(), -120)
+  await page.clock.resume()
   const chosen = await volume().getAttribute('aria-valuenow')
   expect(Number(chosen)).toBeLessThan(80)
   await until('the write', async () => (await written()).includes(Number(chosen)))

@@ -60,7 +60,10 @@ export async function serveGallery() {
 /** Tests share one, which is built for them. */
 async function findGallery() {
   const address = process.env[builtGallery]
-  return address ? { address, close: async () => undefined } : serveGallery()
+  if (!address) return serveGallery()
+  // No page would wait for the build as long as a busy machine may need.
+  await fetch(address)
+  return { address, close: async () => undefined }
 }
 
 export async function openGallery(

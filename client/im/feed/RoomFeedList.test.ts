@@ -22,17 +22,15 @@ const turnWheel = async (distance: number) => {
   await page.mouse.wheel(0, distance)
 }
 
-/** Ends when the chat has moved and stands again. */
+/** Ends when the chat stands again. */
 async function scrollBy(distance: number) {
-  const place = () => chat().evaluate(({ parentElement }) => parentElement?.scrollTop)
-  const before = await place()
-  let last = before
+  const end = await chat().evaluateHandle(({ parentElement: list }) => ({
+    come: new Promise<void>((resolve) => {
+      list?.addEventListener('scrollend', () => resolve(), { once: true })
+    }),
+  }))
   await turnWheel(distance)
-  await eventually(async () => {
-    const [earlier, now] = [last, await place()]
-    last = now
-    expect(now !== before && now === earlier).toBe(true)
-  })
+  await end.evaluate(({ come }) => come)
 }
 
 /** Of those that are drawn. Unlike a wheel's turn it's over at once. */
@@ -67,7 +65,10 @@ test('messages stay where they are read, and what comes meanwhile is counted', a
 
 test('a picture that grows late keeps nobody from the newest message', async () => {
   await page.waitForLoadState('networkidle')
+  await page.clock.install()
   await scrollBy(-30)
+  // By then nobody is on the way to older messages.
+  await page.clock.runFor(500)
   const newest = '晚安，明天还是老时间？'
   const before = await placeOf(newest)
   await chat().evaluate(({ lastElementChild: row }) => {

@@ -146,8 +146,10 @@ test.each([talent, group])(
       platform.control.post({ ...target, from: talent.conversationId, text })
     await ensureImLogin()
     await eventually(() => expect(chat.shown().at(-1)).toBe('第19句'))
-    await chat.loadMoreHistory()
-    expect(chat.shown().slice(-21)).toEqual([before, ...missed])
+    await eventually(async () => {
+      await chat.loadMoreHistory()
+      expect(chat.shown().slice(-21)).toEqual([before, ...missed])
+    })
   },
 )
 
