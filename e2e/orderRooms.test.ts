@@ -242,10 +242,11 @@ test('a room that could not be entered is entered when it is opened again', asyn
 })
 
 test('an order that ends while its room is entered, or before, is shown in its list', async () => {
-  platform.control.break({ path: '/voice/mic/micState', times: 1, delay: 500 })
+  platform.control.break({ path: '/voice/mic/micState', times: 1, held: true })
   await enter(customerPage)
   await until('the room', async () => roomsOfCustomer().includes(order.room_id))
   Object.assign(order, { status: 3, talent_status: 2 })
+  platform.control.mend()
   await customerPage.getByText('订单已完成').waitFor()
   await isAt('orders?tab=my-order')
 

@@ -76,6 +76,8 @@ export async function openGallery(
     args: [...flags, ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],
   })
   const page = await browser.newPage({ viewport })
+  // As long as a busy machine may need for a step.
+  page.setDefaultTimeout(60_000)
   return {
     page,
     async show(board: string, theme = 'dark') {
