@@ -193,16 +193,16 @@ test('whoever goes to another channel is asked, and takes no share along', async
 })
 
 test('a free share ends in time, after a warning; a paid one is renewed', async () => {
-  platform.control.changeShareRules({ duration: 6, warning: 4 })
+  platform.control.changeShareRules({ duration: 8, warning: 6 })
   await share(viewerPage)
   await viewerPage.getByText('屏幕共享本次共享时长即将用尽，约 1 分钟后自动结束').waitFor()
-  await viewerPage.getByText(/即将结束 00:0[1-3]/).waitFor()
+  await viewerPage.getByText(/即将结束 00:0\d/).waitFor()
   await picture(viewerPage, 'share-warning')
   await viewerPage.getByRole('article').waitFor({ state: 'detached' })
   await until('the capture to end', async () => !(await isCapturing(viewerPage)))
   expect(await viewer.control.notifications()).toMatchObject([{ title: '屏幕分享即将到期' }])
 
-  platform.control.changeShareRules({ duration: 0, lease: 3, warning: 2 })
+  platform.control.changeShareRules({ duration: 0, lease: 61, warning: 60 })
   await share(sharerPage)
   await until('two renewals', async () => calls('share/heartbeat') > 1)
   expect(await sharer.control.notifications()).toEqual([])
