@@ -1,4 +1,4 @@
-import axios, { type AxiosInstance } from 'axios'
+import axios, { type AxiosInstance, isAxiosError } from 'axios'
 import { buildSettings } from '@/shared/buildSettings'
 import {
   ApiError,
@@ -46,6 +46,7 @@ interface Call extends RequestOptions {
   url: string
 }
 
+const usualTimeout = 15_000
 let transport: AxiosInstance | undefined
 
 const getTransport = () => {
@@ -53,7 +54,7 @@ const getTransport = () => {
     baseURL: buildSettings.apiBase,
     // The session token goes to the API server only.
     allowAbsoluteUrls: false,
-    timeout: 15_000,
+    timeout: usualTimeout,
     headers: { 'Content-Type': 'application/json' },
     transitional: { clarifyTimeoutError: true },
     // Chromium would keep the answers, the messaging credential among them, readable on the disk.
@@ -81,9 +82,13 @@ async function send<Result>(call: Call): Promise<Result> {
   } catch (thrown) {
     const error = toApiError(thrown, { isChange: isChange(call) })
     handleFailure(call, error)
+    // A server that was too slow to answer may act as late again.
+    if (isChange(call) && isTimeout(thrown)) setTimeout(tellFailedChange, usualTimeout)
     throw error
   }
 }
+
+const isTimeout = (thrown: unknown) => isAxiosError(thrown) && thrown.code === 'ETIMEDOUT'
 
 const isChange = ({ method, isChange = method !== 'get' }: Call) => isChange
 
