@@ -75,8 +75,7 @@ export const pageConfig = {
   resolve: {
     alias: {
       '@': path('.'),
-      // LUMORA_IM_SDK names the package of the messaging SDK; without it the stand-in is built in.
-      'im-sdk': process.env.LUMORA_IM_SDK ?? path('./standins/im-sdk/index.ts'),
+      'im-sdk': path('./standins/im-sdk/index.ts'),
     },
   },
 } satisfies UserConfig

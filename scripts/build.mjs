@@ -33,6 +33,11 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
     __BUILD_SETTINGS__: settings ? JSON.stringify(settings) : 'globalThis.lumoraLocalSettings',
   }
   const { package: sdk, renderers } = settings?.trtcSdk ?? {}
+  const imSdk = settings?.imSdk
+  if (!local) {
+    if (!imSdk) tellStandIn('messaging', 'imSdk')
+    if (!sdk) tellStandIn('realtime', 'trtcSdk')
+  }
   const alias = {
     '@': root,
     'trtc-renderers': sdk ? `${sdk}/${renderers}` : here('standins/trtc-sdk/renderer/index.ts'),
@@ -83,7 +88,11 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
             defineTypes: here('standins/trtc-sdk/defineTypes.ts'),
           },
           checks: { bundlerTimings: false },
-          output: { format: 'cjs', entryFileNames: '[name].cjs', paths: installedPlace },
+          output: {
+            format: 'cjs',
+            entryFileNames: '[name].cjs',
+            paths: local ? installedPlace : undefined,
+          },
         },
       },
     })
@@ -102,6 +111,7 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
     build({
       configFile: here('vite.config.ts'),
       logLevel: 'warn',
+      resolve: { alias: imSdk ? { 'im-sdk': imSdk } : {} },
       define: {
         ...define,
         'import.meta.env.CONTENT_SECURITY_POLICY': JSON.stringify(contentSecurityPolicy(settings)),
@@ -114,6 +124,12 @@ export async function buildClient({ target = 'local', outDir = here(`dist/${targ
     ...(sdk ? [] : [realtimeSdk()]),
   ])
 }
+
+/** Such a client starts, and then has nobody to talk to. */
+const tellStandIn = (what, field) =>
+  console.log(
+    `No "${field}" in the build settings: the ${what} SDK's stand-in is built in, which only reaches a local platform.`,
+  )
 
 function readSettings() {
   const file = process.env.LUMORA_SETTINGS

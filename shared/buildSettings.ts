@@ -12,6 +12,8 @@ export interface BuildSettings {
   secondHelpBase: string
   /** The messaging account that writes the server's room signals; "administrator" when absent. */
   imSignalAccount?: string
+  /** The package of the messaging SDK; without one the stand-in is built in. */
+  imSdk?: string
   /** The package of the realtime SDK; without one the stand-in is built in. */
   trtcSdk?: TrtcSdkPackage
   captchaAppId: string
