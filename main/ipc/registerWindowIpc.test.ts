@@ -84,6 +84,8 @@ test('a click on a notification presents the main window', async () => {
   shown?.emit('click')
   expect([main.minimized, main.focused]).toEqual([false, true])
 
+  Notification.failure = 'switched off by the user'
+  expect(await notify()).toEqual({ success: false, error: Notification.failure })
   Notification.supported = false
   expect(await notify()).toEqual({ success: false, error: '当前系统不支持通知' })
 })

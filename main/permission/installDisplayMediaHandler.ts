@@ -1,4 +1,12 @@
-import { type DesktopCapturerSource, desktopCapturer, session, type WebFrameMain } from 'electron'
+import {
+  type DesktopCapturerSource,
+  type Display,
+  desktopCapturer,
+  screen,
+  session,
+  type WebFrameMain,
+} from 'electron'
+import type { CaptureSourceEntry } from '../trtc/sdk/contract'
 import { createMainLogger } from '../utils/mainLogger'
 import { livingWindow } from '../windows/openWindows'
 
@@ -6,12 +14,17 @@ const logger = createMainLogger('屏享录屏')
 
 /**
  * Gives the main window's screen recorder a picture without asking: the source that the user
- * shares by this title, else the first whole screen. No other page gets any.
+ * shares, else the first whole screen. No other page gets any.
  */
-export function installDisplayMediaHandler(sharedSourceTitle: () => string): void {
+export function installDisplayMediaHandler(
+  sharedSource: () => CaptureSourceEntry | undefined,
+  platform: NodeJS.Platform = process.platform,
+): void {
   session.defaultSession.setDisplayMediaRequestHandler(async ({ frame }, answer) => {
-    const video = isMainPage(frame) && chooseSource(await listSources(), sharedSourceTitle())
-    answer(video ? { video, audio: 'loopback' } : null)
+    const video = isMainPage(frame) && chooseSource(await listSources(), sharedSource())
+    // macOS has no such device, and would refuse the picture with it.
+    const sound = platform !== 'darwin' && ({ audio: 'loopback' } as const)
+    answer(video ? { video, ...sound } : null)
   })
 }
 
@@ -34,12 +47,27 @@ async function listSources(): Promise<DesktopCapturerSource[]> {
 
 function chooseSource(
   sources: DesktopCapturerSource[],
-  preferredTitle: string,
+  shared?: CaptureSourceEntry,
 ): DesktopCapturerSource | undefined {
-  const title = preferredTitle.trim()
+  const title = shared?.sourceName?.trim()
+  const display = shared?.type === 1 ? displayOf(shared) : undefined
   return (
     (title && sources.find(({ name }) => name === title)) ||
+    (display && sources.find(({ display_id }) => display_id === String(display.id))) ||
     sources.find(({ id }) => id.startsWith('screen:')) ||
     sources[0]
   )
+}
+
+/** The SDK has names of its own for screens. */
+function displayOf({ isMainScreen, width, height }: CaptureSourceEntry): Display | undefined {
+  const main = screen.getPrimaryDisplay()
+  if (isMainScreen) return main
+  const others = screen.getAllDisplays().filter(({ id }) => id !== main.id)
+  const isAsLarge = ({ size, scaleFactor }: Display) =>
+    [1, scaleFactor].some(
+      (dots) =>
+        Math.round(size.width * dots) === width && Math.round(size.height * dots) === height,
+    )
+  return others.find(isAsLarge) ?? others[0]
 }

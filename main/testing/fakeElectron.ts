@@ -145,7 +145,6 @@ export const app = Object.assign(new EventEmitter(), {
   getAppPath: () => userData,
   getVersion: () => '1.0.0',
   getName: () => 'client',
-  dock: { show: vi.fn() },
 })
 
 type Listener = (event: unknown, payload?: unknown) => unknown
@@ -247,16 +246,26 @@ export const session = {
   },
 }
 
+export const net = { fetch }
+
+export const Menu = { buildFromTemplate: vi.fn() }
+
 export const desktopCapturer = { getSources: vi.fn(async (): Promise<unknown[]> => []) }
 
 export class Notification extends EventEmitter {
   static supported = true
   static isSupported = () => Notification.supported
   static readonly shown: Notification[] = []
+  static failure = ''
   constructor(readonly content: { title: string; body: string }) {
     super()
   }
   show() {
-    Notification.shown.push(this)
+    if (Notification.failure) {
+      this.emit('failed', {}, Notification.failure)
+    } else {
+      Notification.shown.push(this)
+      this.emit('show', {})
+    }
   }
 }

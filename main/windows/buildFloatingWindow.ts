@@ -1,4 +1,4 @@
-import { app, type BrowserWindow, screen } from 'electron'
+import { type BrowserWindow, screen } from 'electron'
 import type { FloatingMember, FloatingOpenPayload } from '@/shared/ipc/floatingPayload'
 import { openClientPage } from './clientWindow'
 import {
@@ -30,10 +30,10 @@ export function buildFloatingWindow(
   })
   const window = openClientPage(options, `/floating?${floatingQuery(payload)}`)
   window.setAlwaysOnTop(true, 'screen-saver')
-  window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true })
+  // Otherwise macOS takes all of the client's windows from the screen for a moment.
+  const everywhere = { visibleOnFullScreen: true, skipTransformProcessType: true }
+  window.setVisibleOnAllWorkspaces(true, everywhere)
   window.setIgnoreMouseEvents(true, { forward: true })
-  // To be on every workspace takes the client's icon out of the dock.
-  if (platform === 'darwin') app.dock?.show()
   return window
 }
 

@@ -12,6 +12,8 @@ const fullSize = { width: 1280, height: 720 }
 ipcMain.handle(displayMediaChannel, async (event): Promise<DisplayPicture | null> => {
   const { senderFrame, sender } = event as Electron.IpcMainInvokeEvent
   const streams = await session.defaultSession.chooseDisplayMedia(senderFrame)
+  // A device that isn't there fails the whole request.
+  if (process.platform === 'darwin' && streams?.audio === 'loopback') return null
   const chosen = streams?.video as Electron.DesktopCapturerSource | undefined
   const source = captureSources().find(({ id }) => id === chosen?.id)
   if (!source) return null

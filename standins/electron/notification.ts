@@ -12,9 +12,15 @@ export class Notification extends EventEmitter {
   }
 
   show(): void {
+    // Windows wants to know whose it is.
+    if (process.platform === 'win32' && !system.userModelId) {
+      this.emit('failed', {}, 'Nobody has set the AppUserModelID')
+      return
+    }
     const { title = '', body = '' } = this.options
     system.notifications.push({ title, body })
     last = this
+    this.emit('show', {})
   }
 
   close(): void {

@@ -46,5 +46,7 @@ export const system = {
   takenShortcuts: new Set<string>(),
   /** What was handed to the system: addresses, files and folders. */
   opened: [] as string[],
+  /** The name under which Windows knows the client. */
+  userModelId: '',
   notifications: [] as Array<{ title: string; body: string }>,
 }

@@ -25,9 +25,9 @@ test('a share in the main room tells every window each of its steps', async () =
     success: true,
     state: { phase: 'starting' },
   })
-  expect(share.getActiveScreenShareSourceTitle()).toBe('')
+  expect(share.getActiveScreenShareSource()).toBeUndefined()
   await pass(50)
-  expect(share.getActiveScreenShareSourceTitle()).toBe('显示器 1')
+  expect(share.getActiveScreenShareSource()?.sourceName).toBe(' 显示器 1 ')
   share.startCameraPublish()
   main.say('onUserVideoAvailable', { userId: 't_5', available: 1 })
   await share.updateScreenShare({ resolution: '720p', captureMouse: false })

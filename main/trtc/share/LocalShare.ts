@@ -10,6 +10,7 @@ import { createMainLogger } from '../../utils/mainLogger'
 import type { MediaEngine } from '../mediaEngine'
 import { runCleanupStep } from '../runCleanupStep'
 import { isScreen, pickString, type SdkRecord } from '../sdk/callbackRecord'
+import type { CaptureSourceEntry } from '../sdk/contract'
 import { normalizeTrtcStatistics } from '../statistics'
 import { CaptureSources } from './CaptureSources'
 import { canCapture, captureOnMainInstance, changeCapture, startSystemAudio } from './capture'
@@ -63,8 +64,8 @@ export class LocalShare {
     rooms.publisher.onEvent = (name, record) => this.#publisherCallbacks[name]?.(record)
   }
 
-  getActiveScreenShareSourceTitle(): string {
-    return this.#isOnAir ? (this.#sources.shared?.sourceName?.trim() ?? '') : ''
+  getActiveScreenShareSource(): CaptureSourceEntry | undefined {
+    return this.#isOnAir ? this.#sources.shared : undefined
   }
 
   async startScreenShare(request: ScreenShareStartRequest): Promise<ScreenShareCommandResult> {

@@ -13,6 +13,7 @@ import { createMainLogger } from '../../utils/mainLogger'
 import type { MediaEngine } from '../mediaEngine'
 import { runCleanupStep } from '../runCleanupStep'
 import { isAvailable, isScreen, pickUserId, type SdkRecord, sizeOf } from '../sdk/callbackRecord'
+import type { CaptureSourceEntry } from '../sdk/contract'
 import type { TrtcStatistics } from '../statistics'
 import { LocalShare, type ShareVoice } from './LocalShare'
 import { RemoteShares } from './RemoteShares'
@@ -65,9 +66,9 @@ export class ScreenShare {
     return this.#local.mainSources.getScreenCaptureSources(() => this.engine.ensureInRoomCloud())
   }
 
-  /** The name of the screen or window that this user shares, for the recorder to take the same. */
-  getActiveScreenShareSourceTitle(): string {
-    return this.#local.getActiveScreenShareSourceTitle()
+  /** The screen or window that this user shares, for the recorder to take the same. */
+  getActiveScreenShareSource(): CaptureSourceEntry | undefined {
+    return this.#local.getActiveScreenShareSource()
   }
 
   startScreenShare(request: ScreenShareStartRequest): Promise<ScreenShareCommandResult> {
