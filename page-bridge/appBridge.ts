@@ -29,7 +29,6 @@ import { invoke, readSync, requestTo, send, subscribe, subscriptionTo } from './
 import { onImEvent } from './imEvents'
 import { onBeforeQuitCleanup } from './quitCleanup'
 import { attachScreenShareView, detachScreenShareView } from './ScreenShareRenderClient'
-import { saveRecording } from './saveRecording'
 
 /** Everything that a page of the client can ask of the desktop process. */
 export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => ({
@@ -164,7 +163,7 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
 
   screenRecord: {
     getDirectory: requestTo(screenRecordIpc.getDirectory),
-    save: saveRecording,
+    save: requestTo(screenRecordIpc.save),
     reveal: requestTo(screenRecordIpc.reveal),
   },
 

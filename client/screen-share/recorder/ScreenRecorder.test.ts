@@ -85,6 +85,24 @@ test('a recording is counted, joined and saved where it was asked for', async ()
   expect(video.stop).toHaveBeenCalledOnce()
 })
 
+test('a long one is handed over in pieces, into the folder of its first', async () => {
+  const film = '画面'.repeat(500_000)
+  FakeMediaRecorder.words = [film]
+  save.mockImplementation(async ({ fileName }) => ({ success: true, path: `/first/${fileName}` }))
+  await recorder.start()
+  recorder.stop()
+  await saved()
+  const pieces = save.mock.calls.map(([piece]) => piece)
+  expect(await new Blob(pieces.map(({ data }) => data as Uint8Array<ArrayBuffer>)).text()).toBe(
+    film,
+  )
+  expect(pieces.map(({ dir, offset, total }) => [dir, offset, total])).toEqual([
+    ['', 0, 3_000_000],
+    ['/first/', 1_048_576, 3_000_000],
+    ['/first/', 2_097_152, 3_000_000],
+  ])
+})
+
 test('one that starts while the last is being saved is a recording of its own', async () => {
   await recorder.start()
   save.mockImplementationOnce(async () => {

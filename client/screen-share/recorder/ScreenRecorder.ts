@@ -1,6 +1,6 @@
-import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { errorText } from '@/shared/utils/errorText'
 import { fileTimestamp } from '@/shared/utils/localTimestamp'
+import { saveRecording } from './saveRecording'
 
 export interface ScreenRecorderStatus {
   state: 'idle' | 'starting' | 'recording' | 'stopping'
@@ -141,11 +141,8 @@ export class ScreenRecorder {
       if (recording.size === 0) return { lastError: '录屏无有效数据，已丢弃' }
       const now = new Date()
       const milliseconds = String(now.getMilliseconds()).padStart(3, '0')
-      const answer = await getAppBridge()?.screenRecord.save({
-        fileName: `lumor-screen-${fileTimestamp(now)}-${milliseconds}.webm`,
-        data: new Uint8Array(await recording.arrayBuffer()),
-        ...(this.recordDir && { dir: this.recordDir }),
-      })
+      const fileName = `lumor-screen-${fileTimestamp(now)}-${milliseconds}.webm`
+      const answer = await saveRecording(recording, fileName, this.recordDir)
       if (answer?.success) return { lastSavedPath: answer.path }
       return { lastError: answer?.error || '录屏保存失败' }
     } catch (failure) {
