@@ -9,7 +9,7 @@ vi.mock('electron', () => import('../testing/fakeElectron'))
 test('a file is written whole, or the user reads why and nothing is left of it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'save-'))
   const path = join(folder, 'new/picture.png')
-  await saveFile(path, Buffer.from('picture'))
+  await Promise.all([1, 2].map(() => saveFile(path, Buffer.from('picture'))))
   expect(readFileSync(path, 'utf8')).toBe('picture')
 
   // A folder with something in it can't be replaced.

@@ -1,5 +1,6 @@
 import { mkdir, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { randomHex } from '@/shared/utils/requestId'
 import { createMainLogger } from '../utils/mainLogger'
 
 const logger = createMainLogger('应用')
@@ -8,7 +9,8 @@ export const diskFailureText = '保存到磁盘失败，请检查目录权限或
 
 /** Writes a file whole or not at all; its failure can be shown to the user. */
 export async function saveFile(path: string, data: Uint8Array): Promise<void> {
-  const unfinished = `${path}.part`
+  // Two pictures of one second have one name.
+  const unfinished = `${path}.${randomHex()}.part`
   try {
     await mkdir(dirname(path), { recursive: true })
     await writeFile(unfinished, data)
