@@ -72,10 +72,13 @@ test.each<[string, () => Promise<RegionCapture>, object, object]>([
 
 test('a missing component is told like a failed capture', async () => {
   const onDone = vi.fn()
-  const service = new ScreenshotService(async () => Promise.reject(new Error()))
+  const service = new ScreenshotService(async () => Promise.reject(new Error('no module')))
   const error = '截图组件加载失败'
   expect(await service.startRegion({ onDone })).toEqual({ accepted: false, error })
   expect(onDone.mock.calls).toEqual([[{ canceled: true, error }]])
+  service.applyShortcuts({ ...createDefaultToolboxConfig(), screenshotShortcut: 'Ctrl+A' })
+  await vi.mocked(globalShortcut.register).mock.lastCall?.[1]()
+  expect(outcomes()).toEqual([{ success: false, error }])
 })
 
 function windowTelling(steps: string[], isVisible = true): BrowserWindow {

@@ -71,7 +71,8 @@ export class ScreenshotService {
     try {
       component = await this.#loadedComponent()
     } catch (failure) {
-      const error = errorText(failure, '截图组件加载失败')
+      const error = '截图组件加载失败'
+      logger.warn(error, { error: failure })
       await request.onDone({ canceled: true, error })
       return { accepted: false, error }
     }
@@ -178,6 +179,9 @@ function toOutcome(capture: RegionCapture): ScreenshotOutcome {
 
 /** The component has already kept what the user copied or saved there. */
 async function keepRegion(outcome: ScreenshotOutcome): Promise<void> {
+  if (outcome.canceled && outcome.error && outcome !== busy) {
+    broadcast(screenshotIpc.fullscreenDone, { success: false, error: outcome.error })
+  }
   if (outcome.canceled || !outcome.dataURL || ['clipboard', 'save'].includes(outcome.action)) return
   try {
     const picture = outcome.dataURL.replace(/^data:image\/[^;]+;base64,/, '')
