@@ -24,6 +24,7 @@ const opened = new FakeWindow().webContents
 
 test.each([
   ['the main window', 'media', main, 'file:///', true],
+  ['a stranger in a frame of the main window', 'openExternal', main, stranger, false],
   ['a stranger in the web window', 'media', web, stranger, false],
   ['a stranger in a window that a page opened', 'geolocation', opened, stranger, false],
   ['a stranger with a link to another program', 'openExternal', web, stranger, false],

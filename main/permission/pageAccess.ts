@@ -25,7 +25,8 @@ export function installPageAccess(): void {
 
 const isGranted = (contents: WebContents | null, permission: string, address: string) =>
   harmless.includes(permission) ||
-  isClientPage(contents) ||
+  // Activity pages are frames inside the client's own.
+  (isClientPage(contents) && URL.parse(address)?.protocol === 'file:') ||
   buildSettings.webPageOrigins.includes(URL.parse(address)?.origin ?? '')
 
 function isClientPage(contents?: WebContents | null): boolean {
