@@ -1,4 +1,4 @@
-import { dialog, nativeImage } from 'electron'
+import { dialog, nativeImage, net } from 'electron'
 import type {
   CommandResult,
   ReadRemoteBytesResult,
@@ -75,7 +75,7 @@ function httpAddress(text: string, invalid: string): URL {
 
 /** Reads a body, and stops as soon as it is longer than allowed. */
 async function download(address: URL, mostBytes = Number.POSITIVE_INFINITY) {
-  const response = await fetch(address).catch((cause) => {
+  const response = await net.fetch(address.href).catch((cause) => {
     throw new Error('资源下载失败：网络异常', { cause })
   })
   if (!response.ok) throw new Error(`资源下载失败：${response.status}`)

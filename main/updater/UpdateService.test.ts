@@ -17,6 +17,7 @@ vi.mock('electron', async () => {
   const { tmpdir } = await import('node:os')
   return {
     app: { isPackaged: true, getPath: tmpdir, quit: vi.fn() },
+    net: { fetch },
     shell: { openPath: vi.fn(async () => ''), openExternal: vi.fn() },
   }
 })

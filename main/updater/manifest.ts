@@ -1,3 +1,4 @@
+import { net } from 'electron'
 import semver from 'semver'
 import { parse } from 'yaml'
 import { z } from 'zod'
@@ -25,11 +26,11 @@ export type UpdatePackage = z.infer<typeof updatePackage>
 export type UpdateManifest = z.infer<typeof updateManifest>
 
 /** The sign-in window waits for the answer before it shows itself. */
-const longestWait = 10_000
+const longestWait = 3_000
 
 export async function fetchManifest(address: string): Promise<UpdateManifest> {
   const signal = AbortSignal.timeout(longestWait)
-  const response = await fetch(address, { signal }).catch((cause) => {
+  const response = await net.fetch(address, { signal, cache: 'no-cache' }).catch((cause) => {
     throw new Error('无法连接更新服务器，请检查网络连接', { cause })
   })
   if (!response.ok) throw new Error(`更新清单获取失败：${response.status}`)
