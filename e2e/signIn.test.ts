@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
@@ -80,11 +81,20 @@ test('a second launch brings the running client forward, also from the tray', as
   await until('the main window', async () => (await client.look('main'))?.visible)
 })
 
-test('quitting waits for the clean-up and ends everything', async () => {
+test.each<[string, (client: Client, main: Page) => Promise<void>]>([
+  ['closing', (_client, main) => main.evaluate(() => void window.AppBridge?.window.close())],
+  ['signing out of the system', (client) => client.control.endSession()],
+])('%s waits for the clean-up and ends everything', async (_how, leave) => {
   const client = startClient()
   const main = await signIn(client, platform, 'second talent')
   await until('the session', async () => client.log().includes('实时通信运行时已就绪'))
-  await main.evaluate(() => void window.AppBridge?.window.close())
+  const address = `${platform.url}/pages/vip`
+  await main.evaluate((address) => window.AppBridge?.window.openWeb(address), address)
+  const web = await client.webPage(address)
+  await web.evaluate(() => {
+    window.onbeforeunload = () => 'Stay?'
+  })
+  await leave(client, main)
   expect(await client.exit()).toBe(0)
   expect(client.log()).toMatch(/实时通信运行时已停止[\s\S]*退出前清理已完成/)
 })

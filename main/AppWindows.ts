@@ -7,6 +7,7 @@ import {
 } from '@/shared/ipc/WindowIpc'
 import { authTokenStore } from './auth/AuthTokenStore'
 import { tellSession } from './auth/sessionBroadcast'
+import { quitHold } from './bootstrap/QuitHold'
 import { push } from './ipc/broadcast'
 import { imHostRelay } from './ipc/ImHostRelay'
 import { createMainLogger } from './utils/mainLogger'
@@ -144,6 +145,7 @@ export class AppWindows {
       event.preventDefault()
       endWindow(window, farewell).then((isMissed) => isMissed && this.openAuth())
     })
+    window.on('query-session-end', quitHold.onSessionEnd)
     // A prepared page waits for it.
     tellSession(window)
     try {

@@ -118,7 +118,7 @@ test('a quit that the message window has taken for itself leaves the client runn
 })
 
 test('but not when an installer waits for the client to end', async () => {
-  quitHold.quitForInstaller()
+  quitHold.quitForGood()
   appWindows.openMessageWindow().focus()
   expect(requestQuit()).toBe(false)
   expect([quitHold.held, livingWindow('message')]).toEqual([true, null])

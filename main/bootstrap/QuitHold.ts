@@ -13,16 +13,22 @@ export class QuitHold {
   held = false
   /** A request has passed, and every window closes. */
   isOver = false
-  #installerWaits = false
+  #mustEnd = false
 
-  /** An installer can't replace a client that runs, so no message window may stay in the way. */
-  quitForInstaller(): void {
-    this.#installerWaits = true
+  /** For an installer, which can't replace a client that runs: no message window stays in the way. */
+  quitForGood(): void {
+    this.#mustEnd = true
     app.quit()
   }
 
+  /** Windows would end the client in the middle of its work when the user signs out or shuts down. */
+  readonly onSessionEnd = (event: Event): void => {
+    event.preventDefault()
+    this.quitForGood()
+  }
+
   readonly onBeforeQuit = (event: Event): void => {
-    if (this.#installerWaits) destroyWindow('message')
+    if (this.#mustEnd) destroyWindow('message')
     const message = livingWindow('message')
     if (message?.isFocused()) {
       event.preventDefault()

@@ -9,5 +9,7 @@ export function installWindowOpenRule(): void {
       overrideBrowserWindowOptions: { autoHideMenuBar: true, webPreferences: pageSettings('web') },
     }))
     contents.on('did-create-window', (window) => window.removeMenu())
+    // One page that asks whether to leave it would keep the whole client from quitting.
+    contents.on('will-prevent-unload', (event) => event.preventDefault())
   })
 }

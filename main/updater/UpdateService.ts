@@ -96,7 +96,7 @@ export class UpdateService {
       await rm(folder, { recursive: true, force: true }).catch(() => undefined)
       throw failure
     }
-    quitHold.quitForInstaller()
+    quitHold.quitForGood()
   }
 
   async #openInstaller(update: UpdatePackage, folder: string, window: BrowserWindow) {

@@ -85,6 +85,19 @@ test('closing can be stopped, destroying cannot, and a gone window refuses every
   expect(BrowserWindow.getAllWindows().includes(window)).toBe(false)
 })
 
+test('a page that asks to stay keeps its window, unless it is overruled', async () => {
+  const window = await openWindow()
+  await run(window, `onbeforeunload = () => 'Stay?'`)
+  const asked = once(window.webContents, 'will-prevent-unload')
+  window.close()
+  await asked
+  expect(await run(window, 'return document.title')).toBe('Page')
+  window.webContents.on('will-prevent-unload', (event) => event.preventDefault())
+  const closed = once(window, 'closed')
+  window.close()
+  await closed
+})
+
 test('a page that cannot be loaded is told with its reason', async () => {
   const window = newWindow()
   const failed = vi.fn()

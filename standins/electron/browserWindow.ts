@@ -120,7 +120,7 @@ export class BrowserWindow extends EventEmitter implements Offered {
     let prevented = false
     this.emit('close', { preventDefault: () => (prevented = true) })
     if (prevented) app.keepRunning()
-    else setImmediate(() => this.destroy())
+    else this.webContents.leave().then((left) => (left ? this.destroy() : app.keepRunning()))
   }
 
   destroy(): void {

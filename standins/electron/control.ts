@@ -26,6 +26,17 @@ export const control = {
     void system.dialogAnswers.push(path === null ? { canceled: true } : { path }),
   pressShortcut,
   resizeScreen,
+  /** The user signs out of the system, which ends the client at once unless a window objects. */
+  endSession() {
+    let isHeld = false
+    const preventDefault = () => {
+      isHeld = true
+    }
+    for (const window of BrowserWindow.getAllWindows()) {
+      window.emit('query-session-end', { preventDefault, reasons: ['logoff'] })
+    }
+    if (!isHeld) process.exit()
+  },
   lockScreen: () => void powerMonitor.emit('lock-screen'),
   /** Another program gets hold of a key combination. */
   takeShortcut: (accelerator: string) => void system.takenShortcuts.add(accelerator),

@@ -66,6 +66,7 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
   private readonly wishes: WindowWish[] = []
   private targetId?: string
   private destroyed = false
+  private onLeft?: (left: boolean) => void
   private devTools?: string
 
   constructor(
@@ -166,11 +167,24 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
   /** Whether Chromium knows this page by the id. */
   isTarget = (id: string): boolean => this.targetId === id
 
+  /** Closes the page. One that asks to stay does so, unless the desktop process overrules it. */
+  async leave(): Promise<boolean> {
+    // There is no page yet that could ask.
+    if (!this.getURL()) return true
+    // Chromium lets only pages ask that the user has touched, and the framework every page.
+    this.command('Runtime.evaluate', { expression: '', userGesture: true })
+    this.command('Page.close')
+    return new Promise((resolve) => {
+      this.onLeft = resolve
+    })
+  }
+
   destroy(): void {
     if (this.destroyed) return
     this.destroyed = true
     this.road.close()
-    this.command('Page.close')
+    // Asks nobody.
+    this.page.then(({ id }) => chromium.closePage(id)).catch(() => undefined)
     this.emit('destroyed')
   }
 
@@ -228,12 +242,32 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
   private hear(method: string, parameters: Record<string, unknown>): void {
     // Chromium tells of a page until it has closed it.
     if (this.destroyed) return
-    if (method === 'detached') this.destroy()
+    if (method === 'detached') this.onGone()
     else if (method === 'Inspector.targetCrashed') this.emit('render-process-gone', {}, crash)
     else if (method === 'Page.windowOpen') this.wishes.push(parameters as unknown as WindowWish)
-    // Nobody can click a dialog away that is shown nowhere.
-    else if (method === 'Page.javascriptDialogOpening' && !hasDisplay) {
-      this.command('Page.handleJavaScriptDialog', { accept: parameters.type === 'beforeunload' })
-    } else this.navigation.hear(method, parameters as never)
+    else if (method === 'Page.javascriptDialogOpening') this.onDialog(parameters.type)
+    else this.navigation.hear(method, parameters as never)
+  }
+
+  private onGone(): void {
+    if (this.onLeft) this.onLeft(true)
+    else this.destroy()
+  }
+
+  private onDialog(type: unknown): void {
+    let accept = false
+    if (type === 'beforeunload') {
+      const preventDefault = () => {
+        accept = true
+      }
+      this.emit('will-prevent-unload', { preventDefault })
+      if (!accept) {
+        this.onLeft?.(false)
+        this.onLeft = undefined
+      }
+    }
+    // Nobody can click another one away that is shown nowhere.
+    else if (hasDisplay) return
+    this.command('Page.handleJavaScriptDialog', { accept })
   }
 }
