@@ -6,6 +6,7 @@ import { installDevToolsShortcut } from './bootstrap/devToolsShortcut'
 import { quitHold } from './bootstrap/QuitHold'
 import { installPageRecovery, keepImHost } from './bootstrap/recovery'
 import { registerIpc } from './bootstrap/registerIpc'
+import { installTextMenu } from './bootstrap/textMenu'
 import { logUnhandledErrors } from './bootstrap/unhandledErrors'
 import { installWindowOpenRule } from './bootstrap/windowOpening'
 import { imHostRelay } from './ipc/ImHostRelay'
@@ -32,9 +33,15 @@ else app.quit()
 
 function start(): void {
   logger.info('后台节流豁免状态', throttlingExemptions())
+  // Windows shows no notification of a program that it can't name; an installer gives its shortcut
+  // the same id.
+  if (process.platform === 'win32') {
+    app.setAppUserModelId(app.isPackaged ? 'Lumora.Client' : process.execPath)
+  }
   logUnhandledErrors()
   installDevToolsShortcut()
   installWindowOpenRule()
+  installTextMenu()
   installPageRecovery((role) => {
     if (role === 'main') leaveVoiceRoom()
     if (role === 'imHost') imHostRelay.resetHostReady()
@@ -83,7 +90,7 @@ function onReady(): void {
   powerMonitor.on('suspend', () => globalHotkeyService.letGo())
   powerMonitor.on('lock-screen', () => globalHotkeyService.letGo())
   installPageAccess()
-  installDisplayMediaHandler(() => trtcRuntime.screenShare.getActiveScreenShareSourceTitle())
+  installDisplayMediaHandler(() => trtcRuntime.screenShare.getActiveScreenShareSource())
   const { error } = screenshotService.applyShortcuts(userDataStore.getToolbox())
   if (error) logger.warn('截图快捷键初始化失败', { error })
   keepImHost()

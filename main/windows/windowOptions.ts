@@ -15,6 +15,7 @@ export const pageSettings = (role: WindowRole, own?: WebPreferences): WebPrefere
   sandbox: false,
   devTools: !app.isPackaged,
   backgroundThrottling: false,
+  spellcheck: false,
   additionalArguments: [`${windowRoleArgument}${role}`],
   ...own,
 })

@@ -28,6 +28,7 @@ type Offered = Pick<
   | 'isReady'
   | 'quit'
   | 'requestSingleInstanceLock'
+  | 'setAppUserModelId'
   | 'setPath'
   | 'whenReady'
 >
@@ -35,7 +36,6 @@ type Offered = Pick<
 class App extends EventEmitter implements Offered {
   readonly name = packageJson.productName
   readonly commandLine = commandLine
-  readonly dock = process.platform === 'darwin' ? { show: async () => {} } : undefined
 
   private quitting = false
   private ended = false
@@ -52,6 +52,10 @@ class App extends EventEmitter implements Offered {
   getAppPath = () => appFolder
   getPath = getPath
   setPath = setPath
+
+  setAppUserModelId(id: string): void {
+    system.userModelId = id
+  }
 
   requestSingleInstanceLock(): boolean {
     return holdInstanceLock((argv, folder) => this.emit('second-instance', {}, argv, folder, {}))
