@@ -39,6 +39,16 @@ const openWeb = (url: string) => main.evaluate((url) => window.AppBridge?.window
 const isLogin = (page: Page) =>
   page.evaluate(() => window.LumoraBridge?.isLogin().catch((failure: Error) => failure.message))
 
+test('a page that nobody answers for opens nothing, and its caller hears why', async () => {
+  const server = createServer()
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address() as AddressInfo
+  server.close()
+  await expect(openWeb(`http://127.0.0.1:${port}/`)).rejects.toThrow('网页暂时无法访问')
+  const windows = await client.control.windows()
+  expect(windows.filter(({ url }) => url.includes(`${port}`))).toEqual([])
+})
+
 test('a stranger learns nothing, whatever its address or its frames pretend', async () => {
   const { port } = stranger.address() as AddressInfo
   const address = `${platform.url}@localhost:${port}/`

@@ -3,14 +3,13 @@ import type { WindowRole } from '@/shared/windowRole'
 import { appWindows } from '../AppWindows'
 import { createMainLogger } from '../utils/mainLogger'
 import { livingWindow, roleOf } from '../windows/openWindows'
+import { aborted } from '../windows/pageLoadFailure'
 import { quitHold } from './QuitHold'
 
 const logger = createMainLogger('App')
 
 const shortestPause = 200
 const longestPause = 60_000
-/** The browser's own code for a load that another one has replaced. */
-const aborted = -3
 
 /** A page whose process has died, and its window with it, stays dead until it's loaded again. */
 export function installPageRecovery(onPageGone: (role: WindowRole | null) => void): void {

@@ -6,6 +6,7 @@ import { closeFloatingWindow, openFloatingWindow } from '../windows/floatingVoic
 import { takePendingChat } from '../windows/messageChat'
 import { livingWindow, presentWindow, roleOf } from '../windows/openWindows'
 import { showNotification } from '../windows/showNotification'
+import { webWindowShown } from '../windows/webWindowShown'
 import { windowState } from '../windows/windowState'
 import { serve } from './serve'
 
@@ -69,9 +70,9 @@ function registerOtherWindows(): void {
     appWindows.openMessageWindow(request?.chat)
   })
   serve(windowIpc.consumePendingMessageChat, takePendingChat)
-  serve(windowIpc.openWeb, ({ url }) => {
-    appWindows.openWebWindow(validateWebWindowUrl(url))
-  })
+  serve(windowIpc.openWeb, ({ url }) =>
+    webWindowShown(appWindows.openWebWindow(validateWebWindowUrl(url))),
+  )
 }
 
 /** The sign-in and the main window stand for the whole client. */

@@ -26,3 +26,6 @@ export function onPageLoadFailure(
     contents.removeListener('did-fail-load', listener)
   }
 }
+
+/** The browser's own code for a load that another one has replaced. */
+export const aborted = -3

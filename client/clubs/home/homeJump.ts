@@ -3,6 +3,8 @@ import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showToast } from '@/client/core/http/toast'
 import { createLogger } from '@/client/core/log/logger'
 import { openSiteLink } from '@/client/core/site/links'
+import { pageUnreachable } from '@/shared/pageUnreachable'
+import { errorText } from '@/shared/utils/errorText'
 import type { HomeBanner, KingkongEntry } from './homeApi'
 
 const logger = createLogger('Home')
@@ -54,6 +56,8 @@ async function openHomeWebPage(url: string, label: string): Promise<void> {
     try {
       return await desktop.openWeb(address.href)
     } catch (failure) {
+      // Another window wouldn't reach it either.
+      if (errorText(failure) === pageUnreachable) return showToast(pageUnreachable, 'error')
       logger.warn('首页活动窗打开失败，退回弹窗', { error: String(failure) })
     }
   }
