@@ -1,10 +1,16 @@
-import { spawn } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { describe, expect, test } from 'vitest'
+import { afterAll, describe, expect, test } from 'vitest'
 import { eventually } from '@/standins/eventually'
+
+const started = new Set<ChildProcess>()
+// A test that has failed would leave its own running.
+afterAll(() => {
+  for (const one of started) one.kill('SIGKILL')
+})
 
 /** Starts a small desktop process and gathers the steps that it tells. */
 function start(folder: string, { words = [] as string[], env = {} } = {}) {
@@ -14,6 +20,7 @@ function start(folder: string, { words = [] as string[], env = {} } = {}) {
     ['--import', 'tsx', script, `--user-data-dir=${folder}`, ...words],
     { env: { ...process.env, LUMORA_HEADLESS: '1', ...env } },
   )
+  started.add(process_)
   const said = { steps: [] as string[], errors: '' }
   process_.stdout.on('data', (text) => said.steps.push(...String(text).trim().split('\n')))
   process_.stderr.on('data', (text) => {
