@@ -12,6 +12,7 @@ export function prepareWindow(): Promise<void> | undefined {
   const bridge = getAppBridge()
 
   keepEventsYoung()
+  for (const type of ['error', 'load']) document.addEventListener(type, markBrokenPicture, true)
   useTheme()
   const themeApplied = bridge?.machine
     .get()
@@ -22,4 +23,8 @@ export function prepareWindow(): Promise<void> | undefined {
   bridge?.auth.onSessionChanged(({ token }) => setAuthToken(token))
   setRealAuthGateHandler(useRealAuthGate().openGate)
   return themeApplied
+}
+
+function markBrokenPicture({ type, target }: Event): void {
+  if (target instanceof HTMLImageElement) target.toggleAttribute('data-broken', type === 'error')
 }
