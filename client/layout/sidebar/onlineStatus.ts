@@ -1,4 +1,7 @@
+import { computed } from 'vue'
 import type { UserInfo } from '@/client/core/api/userRecords'
+import { useImStore } from '@/client/core/im/store'
+import { useUserStore } from '@/client/core/stores/user'
 
 export interface OnlineStatus {
   label: string
@@ -11,8 +14,9 @@ const online: OnlineStatus = {
   dotClass: 'bg-online shadow-[0_0_8px_var(--online)]',
 }
 const invisible: OnlineStatus = { label: '隐身', dotClass: 'bg-away' }
+const disconnected: OnlineStatus = { label: '未连接', dotClass: 'bg-faint' }
 const offline: OnlineStatus = { label: '离线', dotClass: 'bg-faint' }
-const inGame: OnlineStatus = { label: '游戏中', dotClass: 'bg-danger-fill' }
+const inGame: OnlineStatus = { label: '游戏中', dotClass: 'bg-away' }
 
 export const onlineModes = [
   { mode: 0, ...online },
@@ -27,4 +31,11 @@ export function onlineStatusOf(user: StatusFields | null | undefined): OnlineSta
   if (user?.online_status === 0) return offline
   if (user?.online_status === 2) return inGame
   return online
+}
+
+/** As the user sees it: without a connection nobody sees them at all. */
+export function useOnlineStatus() {
+  const im = useImStore()
+  const user = useUserStore()
+  return computed(() => (im.isOnline ? onlineStatusOf(user.profile) : disconnected))
 }
