@@ -8,6 +8,7 @@ import {
   showToast,
 } from '@/client/core/http/request'
 import { createLogger, logError } from '@/client/core/log/logger'
+import { singleFlight } from '@/client/core/session/singleFlight'
 import { useAppStore } from '@/client/core/stores/app'
 import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
 
@@ -51,7 +52,8 @@ export function useSignInStart() {
     if (!session || !(await enterWith(session))) await reveal()
   }
 
-  async function startUpdate(): Promise<void> {
+  /** The panel is busy only once the desktop process tells of its progress. */
+  const startUpdate = singleFlight(async (): Promise<void> => {
     const mandatory = update.value?.mandatory
     try {
       await getAppBridge()?.update.download()
@@ -60,7 +62,7 @@ export function useSignInStart() {
       if (!mandatory) showToast(getRequestErrorMessage(failure, '更新失败'), 'error')
     }
     if (!mandatory) await restoreLocalSession()
-  }
+  })
 
   return { stage, covered, update, start, startUpdate, skipUpdate: () => restoreLocalSession() }
 }
