@@ -3,6 +3,7 @@ import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { untilSignedIn } from '@/client/core/http/authToken'
 import { getAuthToken, setUnauthorizedHandler, showToast } from '@/client/core/http/request'
+import { getImUserId } from '@/client/core/im/client'
 import { bindImSessionHandlers } from '@/client/core/im/events'
 import { useImStore } from '@/client/core/im/store'
 import { createLogger, logError } from '@/client/core/log/logger'
@@ -88,9 +89,14 @@ function connectSubsystems(): void {
   })
   beforeSessionEnd(finishRecording)
   onSessionEnd(() => useAppearanceStore().reset())
+  // The logout forgets who it was.
+  let imUserId = ''
+  beforeSessionEnd(async () => {
+    imUserId = getImUserId()
+  })
   onSessionEnd((reason) => {
     // Whoever is signed out without asking for it comes back to what he was writing.
-    if (isAskedFor(reason)) forgetDrafts()
+    if (isAskedFor(reason)) forgetDrafts(imUserId)
   })
 }
 

@@ -24,5 +24,8 @@ export function storedDraft(conversationId: string) {
   }
 }
 
-/** For whoever leaves the computer to others. */
-export const forgetDrafts = (): void => stored.write(null)
+/** For whoever leaves the computer to others; theirs stay. */
+export function forgetDrafts(imUserId: string): void {
+  const others = Object.entries(readAll()).filter(([name]) => !name.startsWith(`${imUserId} `))
+  stored.write(others.length ? JSON.stringify(Object.fromEntries(others)) : null)
+}
