@@ -75,6 +75,11 @@ test('a window that a page opens is an outside page', async () => {
   expect(await page.evaluate(() => window.AppBridge)).toBeUndefined()
 })
 
+test('no page of the client opens a second client', async () => {
+  const opened = await main.evaluateHandle(() => window.open('#/wallet'))
+  await until('the refusal', () => opened.evaluate((window) => !window || window.closed))
+})
+
 test('the main window alone may record the screen', async () => {
   const capture = (page: Page) =>
     page.evaluate(async () => {
