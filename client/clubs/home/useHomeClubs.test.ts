@@ -136,7 +136,11 @@ test('a high window is filled, a page that is put aside loads nothing until it r
   await eventually(() => expect(ids()).toHaveLength(48))
 })
 
-test('a page that failed is asked for again as the end comes near', async () => {
+test('a page that failed is asked for again as the end comes near, and not before', async () => {
+  vi.mocked(getClubList).mockRejectedValueOnce(new Error('away'))
+  await openList()
+  expect(getClubList).toHaveBeenCalledOnce()
+
   const { scrollToEnd, ids } = await openList()
   vi.mocked(getClubList).mockRejectedValueOnce(new Error('away'))
   scrollToEnd()

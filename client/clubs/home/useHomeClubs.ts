@@ -52,11 +52,13 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>) {
       take(kind, answer)
       nextPage = page + 1
       void fill()
+      return true
     } catch (failure) {
       failureWarner(logger)(failureTexts[kind])(failure)
+      return false
+    } finally {
+      awaited.value = undefined
     }
-    awaited.value = undefined
-    return true
   }
 
   function take(kind: 'page' | 'refresh', answer: ClubList): void {
