@@ -40,6 +40,12 @@ test('all items stand in the backpack’s order, and without a tab in the server
   await eventually(() => expect(kinds(backpack)).toEqual(['hat', 'avatarFrame', 'vehicle']))
 })
 
+test('a backpack of more than one page is read to its end', async () => {
+  const page = (count: number) => ({ ...answer, total: 101, items: Array(count).fill(items[0]) })
+  vi.mocked(getUserInventory).mockResolvedValueOnce(page(100)).mockResolvedValueOnce(page(1))
+  expect(kinds(await open())).toHaveLength(101)
+})
+
 test('a slow tab changes nothing once another one is chosen, nor does its failure', async () => {
   const backpack = await open()
   let fail = (_failure: Error) => {}

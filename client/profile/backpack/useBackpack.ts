@@ -23,13 +23,22 @@ interface Contents {
 const nothing: Contents = { items: [], coupons: [] }
 const quiet = { silent: true, skipErrorToast: true }
 
+async function readItems(kind?: AppearanceKind): Promise<InventoryItem[]> {
+  const items: InventoryItem[] = []
+  for (let page = 1; ; page++) {
+    const answer = await getUserInventory({ kind, page, pageSize: 100, validOnly: 0 }, quiet)
+    items.push(...answer.items)
+    if (!answer.items.length || items.length >= answer.total) return items
+  }
+}
+
 /** Without a tab all items come as the server has them, expired ones too. */
 async function readTab(tab?: BackpackTab): Promise<Contents> {
   if (tab === 'coupon') {
     return { ...nothing, coupons: (await getMyCoupons({ page: 1, size: 50 }, quiet)).list }
   }
   const kind = tab === 'all' ? undefined : tab
-  const { items } = await getUserInventory({ kind, page: 1, pageSize: 100, validOnly: 0 }, quiet)
+  const items = await readItems(kind)
   return { ...nothing, items: tab === 'all' ? sortByAppearanceKind(items) : items }
 }
 
