@@ -9,6 +9,7 @@ interface Options {
   grid: Element
   cardCount: () => number
   leastCardWidth: number
+  mostColumns?: number
   /** In pixels, for a card of that width. */
   cardHeightOf: (width: number) => number
   gap: number
@@ -19,7 +20,15 @@ interface Options {
  * quick as at its beginning.
  */
 export function useRowsInView(options: Options) {
-  const { area, grid, cardCount, leastCardWidth, cardHeightOf, gap } = options
+  const {
+    area,
+    grid,
+    cardCount,
+    leastCardWidth,
+    mostColumns = Infinity,
+    cardHeightOf,
+    gap,
+  } = options
   const width = ref(0)
   /** What can be seen, from the grid's own top. */
   const top = ref(0)
@@ -41,7 +50,7 @@ export function useRowsInView(options: Options) {
   useResizeObserver([area, grid], look)
 
   const columns = computed(() =>
-    Math.max(1, Math.floor((width.value + gap) / (leastCardWidth + gap))),
+    Math.max(1, Math.min(mostColumns, Math.floor((width.value + gap) / (leastCardWidth + gap)))),
   )
   const cardHeight = computed(() => cardHeightOf((width.value + gap) / columns.value - gap))
   const rowHeight = computed(() => cardHeight.value + gap)
