@@ -63,9 +63,17 @@ test('the words tell how far it is', async () => {
   expect(words()).toEqual(['正在等待房间创建，准备好后将自动进入', '进入房间 (5s)'])
   void step.enter()
   expect(step.buttonText).toBe('房间准备中...')
-  enterRoom.mockResolvedValue(false)
+  let decline = (_answer: boolean) => {}
+  enterRoom.mockReturnValue(
+    new Promise((resolve) => {
+      decline = resolve
+    }),
+  )
   await pass(3)
   expect(words()).toEqual(['即将自动进入语聊房', '进入房间'])
+  decline(false)
+  await pass(0)
+  expect(words()).toEqual(['房间已准备好，可随时进入', '进入房间'])
 })
 
 test('a room that does not come is told once for each press', async () => {

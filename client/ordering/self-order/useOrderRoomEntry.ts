@@ -18,6 +18,8 @@ export function useOrderRoomEntry(orderNo: string) {
   const roomId = ref(0)
   const waitingForRoom = ref(false)
   const entered = ref(false)
+  /** Another voice room has held the customer back. */
+  const stayed = ref(false)
 
   const lookup = waitForOrderRoomId(orderNo)
   void lookup.then((id) => {
@@ -45,12 +47,13 @@ export function useOrderRoomEntry(orderNo: string) {
     countdown.pause()
     const here = route.fullPath
     await enterRoom({ roomId: found, orderNo })
-    // Another voice room may have held them back.
-    entered.value = route.fullPath !== here
+    stayed.value = route.fullPath === here
+    entered.value = !stayed.value
   }
 
   const hint = computed(() => {
     if (!roomId.value) return '正在等待房间创建，准备好后将自动进入'
+    if (stayed.value) return '房间已准备好，可随时进入'
     return countdown.isActive.value
       ? `${secondsLeft.value} 秒后自动进入语聊房`
       : '即将自动进入语聊房'
