@@ -8,6 +8,8 @@ import { useTeammateRelation } from '@/client/profile/card/teammateRelation'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { useTalentFollow } from '../shared/useTalentFollow'
 
+const loadFailure = '加载达人资料失败'
+
 export type TalentProfile = PublicProfile & { talent: NonNullable<PublicProfile['talent']> }
 
 const quiet = { silent: true, skipErrorToast: true }
@@ -24,7 +26,7 @@ async function loadTalentProfile(clubId: number, uid: number): Promise<TalentPro
     if (!talent) return '该用户不是达人或资料不可用'
     return talent.club_id === clubId ? { ...profile, talent } : '达人不属于当前俱乐部'
   } catch {
-    return '加载达人资料失败'
+    return loadFailure
   }
 }
 
@@ -35,20 +37,18 @@ export function useTalentProfile(clubId: Ref<number>, uid: Ref<number>) {
   const found = shallowRef<TalentProfile | string>()
   const profile = computed(() => (typeof found.value === 'object' ? found.value : undefined))
   const error = computed(() => (typeof found.value === 'string' ? found.value : undefined))
+  const failed = computed(() => error.value === loadFailure)
   const isSelf = computed(() => isSameNumericUid(profile.value?.uid, user.profile?.uid))
   const latest = latestOnly()
 
-  watch(
-    [clubId, uid],
-    async (ids) => {
-      found.value = undefined
-      const answer = await latest(loadTalentProfile(...ids))
-      if (!answer) return
-      found.value = answer
-      if (isSelf.value) user.refreshLevelInfo(quiet).catch(() => {})
-    },
-    { immediate: true },
-  )
+  async function load(): Promise<void> {
+    found.value = undefined
+    const answer = await latest(loadTalentProfile(clubId.value, uid.value))
+    if (!answer) return
+    found.value = answer
+    if (isSelf.value) user.refreshLevelInfo(quiet).catch(() => {})
+  }
+  watch([clubId, uid], load, { immediate: true })
 
   /** What comes back later counts only while the same talent is shown. */
   function update(uid: number, change: (shown: TalentProfile) => TalentProfile): void {
@@ -81,5 +81,15 @@ export function useTalentProfile(clubId: Ref<number>, uid: Ref<number>) {
     update(uid, (shown) => ({ ...shown, relation: changed }))
   }
 
-  return { profile, error, isSelf, following, follow, relating, toggleTeammateRelation }
+  return {
+    profile,
+    error,
+    failed,
+    load,
+    isSelf,
+    following,
+    follow,
+    relating,
+    toggleTeammateRelation,
+  }
 }

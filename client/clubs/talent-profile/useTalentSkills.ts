@@ -9,7 +9,7 @@ const quiet = { silent: true, skipErrorToast: true }
 export function useTalentSkills(talent_id: number) {
   const games = shallowRef<TalentGameWithSkills[]>([])
   const loading = ref(false)
-  const reviewCount = ref(0)
+  const reviewCount = ref<number>()
 
   async function loadGames(): Promise<void> {
     loading.value = true
@@ -20,7 +20,7 @@ export function useTalentSkills(talent_id: number) {
 
   async function countReviews(): Promise<void> {
     const query = { talent_id, page: 1, size: 1 }
-    reviewCount.value = (await getTalentReviews(query, quiet).catch(() => ({ total: 0 }))).total
+    reviewCount.value = (await getTalentReviews(query, quiet).catch(() => undefined))?.total
   }
 
   // Without an id the server would answer with the user's own games.
