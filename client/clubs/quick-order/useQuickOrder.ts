@@ -69,7 +69,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     enabled: () => open.value,
   })
   const due = vouchers.discountedAmount
-  const diamonds = computed(() => user.balance?.zs ?? 0)
+  const diamonds = computed(() => user.balance?.zs)
   const shortBalance = computed(() => payment.getBalanceInsufficientHint(due.value, diamonds.value))
 
   const canSubmit = computed(

@@ -32,6 +32,10 @@ export function formatNumber(value: unknown): string {
   return grouped.format(number)
 }
 
+/** Nothing that isn't known yet is shown as 0. */
+export const formatKnown = (amount: number | null | undefined): string =>
+  amount === null || amount === undefined ? '--' : formatNumber(amount)
+
 /** "1,200钻石" */
 export const formatDiamonds = (amount: unknown): string => formatNumber(amount) + DIAMOND.name
 

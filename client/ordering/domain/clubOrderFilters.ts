@@ -1,3 +1,4 @@
+import { formatNumber } from '@/client/core/api/currency'
 import { normalizeListResult } from '@/client/core/api/lists'
 import {
   numberOf,
@@ -73,7 +74,7 @@ export const orderFilterOptions = (nodes: Nodes = []) =>
     name,
     description:
       price !== undefined && price_type !== undefined
-        ? `参考价 ${price}/${priceUnitLabel(price_type)}`
+        ? `参考价 ${formatNumber(price)}/${priceUnitLabel(price_type)}`
         : undefined,
     hasChildren: child.length > 0,
   }))

@@ -98,13 +98,13 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
   const priceToPay = (amount: number): number =>
     usingStoreCard.value ? applyStoreCardDiscount(amount, selectedCard.value?.discount) : amount
 
-  /** `amount` is what is due, after the card's discount. */
-  function isBalanceInsufficient(amount: number, diamondBalance: number): boolean {
+  /** `amount` is what is due, after the card's discount. A balance that isn't known yet suffices. */
+  function isBalanceInsufficient(amount: number, diamondBalance = Infinity): boolean {
     const balance = usingStoreCard.value ? (selectedCard.value?.balance ?? 0) : diamondBalance
     return amount > 0 && balance < amount
   }
 
-  function getBalanceInsufficientHint(amount: number, diamondBalance: number): string {
+  function getBalanceInsufficientHint(amount: number, diamondBalance?: number): string {
     if (!isBalanceInsufficient(amount, diamondBalance)) return ''
     return `${usingStoreCard.value ? '店存卡' : DIAMOND.name}余额不足`
   }

@@ -1,4 +1,4 @@
-import { DIAMOND } from '@/client/core/api/currency'
+import { DIAMOND, formatDiamonds, formatNumber } from '@/client/core/api/currency'
 import { numbersOf, type RawRecord, textsOf } from '@/client/core/api/readers'
 import { companionTypeName } from '../domain/companionTypes'
 import { genderLabel, priceUnitLabel } from '../domain/labels'
@@ -25,7 +25,7 @@ export function toRequestSummary(detail: RawRecord | null) {
       ['性别', genderLabel(numbers.talent_gender)],
       ['数量', `${Math.max(1, numbers.quantity)}${unit}`],
     ] as const,
-    unitPrice: `${numbers.unit_price || numbers.price} ${DIAMOND.name}/${unit}`,
+    unitPrice: `${formatNumber(numbers.unit_price || numbers.price)} ${DIAMOND.name}/${unit}`,
     addPrice: numbers.add_price,
     /** A voucher of customer service pays for all of it. */
     isPaidByCoupon: numbers.coupon_id > 0,
@@ -40,7 +40,7 @@ export function orderInfoRows(summary: RequestSummary, amount: number) {
     ['游戏', summary.gameName],
     ['服务', summary.serviceName],
     ...summary.wishes,
-    ['订单金额', amount > 0 ? `${amount}${DIAMOND.name}` : ''],
+    ['订单金额', amount > 0 ? formatDiamonds(amount) : ''],
     ['备注', summary.remark],
   ]
   return rows.filter(([, value]) => value).map(([label, value]) => ({ label, value }))

@@ -28,6 +28,7 @@ const emptyForm = (): PlaceOrderForm => ({
 export function useClubPlaceOrderForm({ clubId }: { clubId: number }) {
   const games = shallowRef<OrderFilterNode[]>([])
   const filtersLoading = ref(false)
+  const filtersFailed = ref(false)
   /** The way to a service; it counts while the club offers all of it. */
   const path = reactive({
     selectedGameId: 0,
@@ -65,8 +66,12 @@ export function useClubPlaceOrderForm({ clubId }: { clubId: number }) {
   async function loadFilters(): Promise<void> {
     if (!clubId) return
     filtersLoading.value = true
-    const answer = await getClubOrderFilters(clubId, { silent: true }).catch(() => undefined)
-    games.value = toOrderFilterGames(answer)
+    filtersFailed.value = false
+    try {
+      games.value = toOrderFilterGames(await getClubOrderFilters(clubId, { silent: true }))
+    } catch {
+      filtersFailed.value = true
+    }
     filtersLoading.value = false
   }
 
@@ -118,6 +123,7 @@ export function useClubPlaceOrderForm({ clubId }: { clubId: number }) {
   return {
     games,
     filtersLoading,
+    filtersFailed,
     ...toRefs(path),
     selectedGame,
     selectedService,

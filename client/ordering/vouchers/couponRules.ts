@@ -1,4 +1,4 @@
-import { DIAMOND } from '@/client/core/api/currency'
+import { formatDiamonds } from '@/client/core/api/currency'
 import { parseServerTime } from '@/client/core/time/serverTime'
 import { CouponStatus, type UserCoupon } from './couponApi'
 
@@ -16,7 +16,7 @@ export const amountAfterCoupon = (amount: number, coupon: UserCoupon | undefined
   Math.max(0, Math.max(0, amount) - (coupon?.face_value_zs ?? 0))
 
 export function couponOptionText({ name, face_value_zs, expire_at }: UserCoupon): string {
-  const value = face_value_zs > 0 ? `减${face_value_zs}${DIAMOND.name}` : '不限额'
+  const value = face_value_zs > 0 ? `减${formatDiamonds(face_value_zs)}` : '不限额'
   const [, month, day] = /^\d{4}-(\d{1,2})-(\d{1,2})/.exec(expire_at) ?? []
   const expiry = month && `${Number(month)}月${Number(day)}日到期`
   return [name, value, expiry].filter(Boolean).join(' · ')

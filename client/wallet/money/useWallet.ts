@@ -25,7 +25,7 @@ export function useWallet(areas: {
   const user = useUserStore()
   const selectedCurrency = ref<'diamond' | 'charm'>('diamond')
   const logTab = ref<'record' | 'withdraw'>('record')
-  const pendingCharm = ref(0)
+  const pendingCharm = ref<number>()
   const refreshing = ref(false)
   let withdrawTabOpened = false
 
@@ -56,7 +56,7 @@ export function useWallet(areas: {
         user.refreshBalance(quiet),
         user.refreshStoreCards(quiet),
       ])
-      pendingCharm.value = numberOf(pending?.total_ml)
+      if (pending) pendingCharm.value = numberOf(pending.total_ml)
       return true
     } catch (failure) {
       logger.warn('钱包刷新失败', { error: errorText(failure) })
