@@ -70,6 +70,7 @@ export function useClubPlaceOrderForm({ clubId }: { clubId: number }) {
     try {
       games.value = toOrderFilterGames(await getClubOrderFilters(clubId, { silent: true }))
     } catch {
+      games.value = []
       filtersFailed.value = true
     }
     filtersLoading.value = false
