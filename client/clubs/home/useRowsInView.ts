@@ -1,5 +1,5 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
-import { computed, type Ref, ref } from 'vue'
+import { computed, type Ref, ref, watch } from 'vue'
 
 type Element = Readonly<Ref<HTMLElement | null | undefined>>
 
@@ -48,6 +48,8 @@ export function useRowsInView(options: Options) {
   }
   useEventListener(area, 'scroll', look, { passive: true })
   useResizeObserver([area, grid], look)
+  // A grid that comes later stands in its columns from its first frame.
+  watch(grid, look, { flush: 'post' })
 
   const columns = computed(() =>
     Math.max(1, Math.min(mostColumns, Math.floor((width.value + gap) / (leastCardWidth + gap)))),
