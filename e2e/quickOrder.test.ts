@@ -38,7 +38,7 @@ test('a customer orders a talent with a teammate, and the talent hears of it', a
   const { zs = 0 } = customer() ?? {}
   Object.assign(customer() ?? {}, { zs: 0 })
   await press('立即下单')
-  await page.getByText('钻石余额不足').waitFor()
+  await page.getByText('钻石余额不足').first().waitFor()
   Object.assign(customer() ?? {}, { zs })
   expect(await dialog.getByLabel('备注').inputValue()).toBe('请带麦')
   expect(orders().length).toBe(known)
