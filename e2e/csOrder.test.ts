@@ -38,6 +38,7 @@ async function chooseService() {
 }
 
 const picks = () => page.getByRole('button', { name: /在线 · \d+ 单/ })
+const takers = () => page.getByRole('button', { name: /^选择达人/ })
 const card = (text: string) => page.getByRole('article').filter({ hasText: text })
 
 test('an order that is confirmed late leaves the next form open', async () => {
@@ -86,7 +87,7 @@ test('whoever goes on with another request sees who takes that one', async () =>
   await answerFirst()
   const request = [...world.requests.values()].findLast(({ uid }) => uid === 10001)
   await call(talent, 'acceptRequest', { request_id: request?.id })
-  await button('选择达人').click()
+  await takers().click()
   await picture(page, 'cs-order-takers')
   await button('选人下单').click()
   await dialog('确认选人下单').waitFor()
@@ -95,7 +96,7 @@ test('whoever goes on with another request sees who takes that one', async () =>
 
   await call(10001, 'addPrice', { request_id: request?.id, add_price: 10 })
   await call(talent, 'acceptRequest', { request_id: request?.id })
-  await button('选择达人').click()
+  await takers().click()
   await button('选人下单').click()
   await page.getByLabel('星野辰 单价').fill('31.5')
   await dialog('确认选人下单').getByText('总价 82 钻石').waitFor()
@@ -137,7 +138,7 @@ test('an order in service goes to other talents, who share what was paid', async
   )
   for (const { uid } of able.slice(0, 3)) {
     await call(uid, 'acceptRequest', { request_id: request?.id })
-    await button('选择达人').first().click()
+    await takers().first().click()
   }
   await button('选人下单').click()
   await button('确认选人').click()

@@ -94,7 +94,7 @@ test('a request outlives a restart, and is paid the way it was published', async
   await openSelfOrder(1)
   await waitingStep()
   await call('talent', 'acceptRequest', { request_id: request()?.id })
-  await button('选择达人').click()
+  await page.getByRole('button', { name: /^选择达人/ }).click()
 
   // A look at the request that was on its way before the payment takes nothing back.
   const answerLook = holdAnswer(platform, page, { path: '/talent/requestDetail' })
