@@ -156,7 +156,7 @@ test('whoever loses the main window is out of the room, and reads why when its p
   async function floatRoom(page: Page) {
     await go(page, '/clubs/1/channel')
     await enter(page, '开黑一号')
-    await seat(page, '林间小鹿').waitFor()
+    await page.getByRole('button', { name: '下麦' }).waitFor()
     await go(page, '/wallet')
     await customer.window('floating')
   }
