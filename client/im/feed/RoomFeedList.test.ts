@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
 import { eventually } from '@/standins/eventually'
 
@@ -78,13 +78,23 @@ test('a picture that grows late keeps nobody from the newest message', async () 
 })
 
 test('history is put on top of what is read, page by page', async () => {
+  // Otherwise the chat may have loaded it before anybody looks.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 1000)
+  onTestFinished(() => page.clock.resume())
+  const comes = (text: string, act = async () => {}) =>
+    eventually(async () => {
+      await act()
+      await page.clock.runFor(50)
+      expect(await words(text).count()).toBe(1)
+    })
   const asked = '还差一个打野，有没有能来的'
   for (const [oldest, older] of [
     ['林间小鹿 送给 糖豆不甜', `第 191 句：${asked}`],
     [`第 151 句：${asked}`, `第 141 句：${asked}`],
   ] as const) {
-    while (!(await words('加载更早消息...').count())) await scrollToOldest()
-    const moved = await movement(oldest, () => words(older).waitFor({ state: 'attached' }))
+    await comes('加载更早消息...', scrollToOldest)
+    const moved = await movement(oldest, () => comes(older))
     expect(moved).toBeLessThan(1)
   }
 })
