@@ -7,6 +7,7 @@ import { singleFlight } from '@/client/core/session/singleFlight'
 import { clearNinePatchCache } from '@/client/im/media/ninePatch'
 import { finishRecording } from '@/client/screen-share/channel/recording'
 import { clearSvgaCache } from '@/client/voice/effects/svgaResourceCache'
+import { untilRoomLeft } from '@/client/voice/session/leaveVoiceRoom'
 import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 
 const logger = createLogger('应用')
@@ -23,6 +24,7 @@ const steps = {
   leaveClubRoom: () => leaveVoiceRoom({ skipLeaveMic: true, fast: true }),
   stopRealtimeSession: () => stopRealtimeSession({ reason: 'before-quit' }),
   saveRecording: finishRecording,
+  tellServer: untilRoomLeft,
   savePreferences: () => usePreferences().persistVoiceNow(),
   clearSvgaBytesCache: () => {
     clearSvgaCache()

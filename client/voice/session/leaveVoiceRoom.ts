@@ -35,6 +35,13 @@ export function onVoiceRoomLeave(listener: (event: VoiceRoomLeaveEvent) => void)
   return () => listeners.delete(listener)
 }
 
+let farewell: Promise<unknown> | undefined
+
+/** A page that ends before the server has heard of it would leave its user in the room. */
+export const untilRoomLeft = async (): Promise<void> => {
+  await farewell
+}
+
 /** Never fails; all who ask while the room is being left wait for the same leave. */
 export const leaveVoiceRoom = singleFlight(
   async ({
@@ -71,7 +78,8 @@ export const leaveVoiceRoom = singleFlight(
       quitVoiceRoom(room, { silent: true, timeout: fast ? 2000 : 6000 }).catch(
         warn('离开语音房业务接口失败', 'leave:leaveRoom'),
       )
-    if (!fast) await roomLeft
+    farewell = Promise.resolve(roomLeft)
+    if (!fast) await farewell
     logger.info('已离开房间', { roomId, kind, fast, onlyHere })
 
     if (!fast && isOrderRoomSession(session)) {
