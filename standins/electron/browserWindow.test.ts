@@ -190,6 +190,21 @@ test('a file that is dropped on a window is not opened, not even by a field', as
   await eventually(async () => expect(await run(window, 'return events')).toEqual(['dragleave']))
 })
 
+test('only text has a menu', async () => {
+  const window = await openWindow()
+  const menus = await run(
+    window,
+    `document.body.innerHTML = '<p>Text</p><input>'
+    const [text, field] = document.body.children
+    const hasMenu = (place) =>
+      place.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+    const menus = [hasMenu(text), hasMenu(field)]
+    getSelection().selectAllChildren(text)
+    return [...menus, hasMenu(text)]`,
+  )
+  expect(menus).toEqual([false, true, true])
+})
+
 test('a key that the desktop process takes never reaches the page', async () => {
   const window = await openWindow({ show: true })
   const keys: string[] = []

@@ -2,6 +2,7 @@ import './page/displayMedia'
 import './page/drops'
 import './page/focus'
 import './page/keys'
+import './page/textMenu'
 import './page/title'
 import './page/visibility'
 
