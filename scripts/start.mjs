@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, rmSync, watchFile, writeFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { createInterface } from 'node:readline'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -27,6 +27,8 @@ const running = await findPlatform()
 if (joining && !running) {
   giveUp('No local platform is running. Start one with "npm start" first.')
 }
+// A client that has joined is of no use without the platform.
+if (joining) watchFile(platformFile, { interval: 500 }, () => existsSync(platformFile) || end())
 await startClient(running ?? (await buildAndStartPlatform()))
 
 async function buildAndStartPlatform() {
