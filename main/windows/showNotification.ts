@@ -33,7 +33,8 @@ function show(content: Content, onClick: () => void): Promise<void> {
     const notification = new Notification(content)
     const forget = () => shown.delete(notification)
     shown.add(notification)
-    notification.on('close', forget)
+    // Windows keeps one that nobody has clicked in time in its list, from where it still can be.
+    notification.on('close', ({ reason }) => reason === 'timedOut' || forget())
     notification.on('click', () => {
       forget()
       onClick()
