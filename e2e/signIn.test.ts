@@ -83,7 +83,8 @@ test('a second launch brings the running client forward, also from the tray', as
 
 test.each<[string, (client: Client, main: Page) => Promise<void>]>([
   ['closing', (_client, main) => main.evaluate(() => void window.AppBridge?.window.close())],
-  ['signing out of the system', (client) => client.control.endSession()],
+  ['signing out of Windows', (client) => client.control.endSession()],
+  ['shutting a Mac down', (client) => client.control.shutDown()],
 ])('%s waits for the clean-up and ends everything', async (_how, leave) => {
   const client = startClient()
   const main = await signIn(client, platform, 'second talent')

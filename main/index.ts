@@ -89,6 +89,8 @@ function onReady(): void {
   // Nobody tells of a key that comes up meanwhile, and the microphone would stay on air.
   powerMonitor.on('suspend', () => globalHotkeyService.letGo())
   powerMonitor.on('lock-screen', () => globalHotkeyService.letGo())
+  // Windows asks the main window instead.
+  powerMonitor.on('shutdown', quitHold.onSessionEnd as () => void)
   installPageAccess()
   installDisplayMediaHandler(() => trtcRuntime.screenShare.getActiveScreenShareSource())
   const { error } = screenshotService.applyShortcuts(userDataStore.getToolbox())

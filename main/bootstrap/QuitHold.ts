@@ -21,7 +21,7 @@ export class QuitHold {
     app.quit()
   }
 
-  /** Windows would end the client in the middle of its work when the user signs out or shuts down. */
+  /** The system would end the client in the middle of its work when the user shuts down. */
   readonly onSessionEnd = (event: Event): void => {
     event.preventDefault()
     this.quitForGood()

@@ -1,3 +1,4 @@
+import type { EventEmitter } from 'node:events'
 import { BrowserWindow } from './browserWindow'
 import { clipboardTypes } from './clipboard'
 import { pressShortcut } from './globalShortcut'
@@ -26,17 +27,10 @@ export const control = {
     void system.dialogAnswers.push(path === null ? { canceled: true } : { path }),
   pressShortcut,
   resizeScreen,
-  /** The user signs out of the system, which ends the client at once unless a window objects. */
-  endSession() {
-    let isHeld = false
-    const preventDefault = () => {
-      isHeld = true
-    }
-    for (const window of BrowserWindow.getAllWindows()) {
-      window.emit('query-session-end', { preventDefault, reasons: ['logoff'] })
-    }
-    if (!isHeld) process.exit()
-  },
+  /** The user signs out of Windows. */
+  endSession: () => endUnlessHeld(BrowserWindow.getAllWindows(), 'query-session-end'),
+  /** The user shuts a Mac down. */
+  shutDown: () => endUnlessHeld([powerMonitor], 'shutdown'),
   lockScreen: () => void powerMonitor.emit('lock-screen'),
   /** Another program gets hold of a key combination. */
   takeShortcut: (accelerator: string) => void system.takenShortcuts.add(accelerator),
@@ -58,6 +52,16 @@ export const control = {
 }
 
 export type Control = typeof control
+
+/** The system asks first, and ends the client at once when nobody objects. */
+function endUnlessHeld(asked: EventEmitter[], question: string): void {
+  let isHeld = false
+  const preventDefault = () => {
+    isHeld = true
+  }
+  for (const one of asked) one.emit(question, { preventDefault })
+  if (!isHeld) process.exit()
+}
 
 const describeWindow = (window: BrowserWindow) => ({
   id: window.id,
