@@ -53,6 +53,7 @@ test.each<[string, number, (main: FakeWindow) => void]>([
       answer({ requestId: requestId(main), ok: true })
     },
   ],
+  ['it has ended', 0, (main) => main.destroy()],
   ['its page stays silent', 12_000, () => {}],
   ['an answer to another request comes', 12_000, () => answer({ requestId: 'other', ok: true })],
 ])('a held quit goes on when %s', async (_case, after, happen) => {

@@ -1,5 +1,6 @@
-import { app } from 'electron'
+import { app, BrowserWindow } from 'electron'
 import { pageSettings } from '../windows/windowOptions'
+import { quitHold } from './QuitHold'
 
 const withoutHash = (address: string) => address.replace(/#.*/, '')
 
@@ -9,6 +10,8 @@ const withoutHash = (address: string) => address.replace(/#.*/, '')
  */
 export function installWindowOpenRule(): void {
   app.on('web-contents-created', (_event, contents) => {
+    // With one that opens while all others close, the client would never end.
+    if (quitHold.isOver) setImmediate(() => BrowserWindow.fromWebContents(contents)?.destroy())
     contents.setWindowOpenHandler(({ url }) =>
       withoutHash(url) === withoutHash(contents.getURL())
         ? { action: 'deny' }

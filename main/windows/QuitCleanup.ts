@@ -30,6 +30,7 @@ class QuitCleanup {
       if (ask()) {
         // A page that is still on its way doesn't hear the first request.
         main?.webContents.once('did-finish-load', ask)
+        main?.once('closed', running.finish)
         logger.debug('已通知主窗执行退出前清理', { requestId })
       } else {
         running.finish()
