@@ -66,13 +66,9 @@ describe.concurrent('the desktop process', () => {
   test.each([
     ['missing', '/nowhere/chromium', /^No Chromium was found\. .*\n$/],
     ['broken', process.execPath, /^Chromium did not start: .*\n$/],
-  ])(
-    'a %s Chromium is told in one sentence',
-    async (_what, program, sentence) => {
-      const { said, exit } = start(newFolder(), { env: { LUMORA_CHROMIUM: program } })
-      expect(await exit).toEqual([1, null])
-      expect(said.errors).toMatch(sentence)
-    },
-    15_000,
-  )
+  ])('a %s Chromium is told in one sentence', async (_what, program, sentence) => {
+    const { said, exit } = start(newFolder(), { env: { LUMORA_CHROMIUM: program } })
+    expect(await exit).toEqual([1, null])
+    expect(said.errors).toMatch(sentence)
+  })
 })

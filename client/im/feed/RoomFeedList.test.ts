@@ -49,6 +49,7 @@ async function movement(text: string, act: () => Promise<void>): Promise<number>
 test('messages stay where they are read, and what comes meanwhile is counted', async () => {
   await page.waitForLoadState('networkidle')
   await scrollBy(-300)
+  await button('回到底部').waitFor()
   const moved = await movement('消息已过期', async () => {
     for (let count = 1; count <= 3; count++) await button('别人说').click()
     await button('3 条新消息').waitFor()
