@@ -24,13 +24,21 @@ export async function listMessages(
   }
 }
 
-/** A message that this page hasn't seen may still be among the conversation's newest. */
+/** More of a conversation's newest messages than somebody can still take back. */
+const mostPages = 10
+
+/** This page may have begun after the message was sent: then it's among the newest. */
 export async function revokeMessage(
   session: HostSession,
   { messageID, ...conversation }: ImCheckedPayload<'revokeMessage'>,
 ): Promise<void> {
   const { loggedInSdk, rawMessageCache } = session
-  if (!rawMessageCache.get(messageID)) await listMessages(session, conversation)
+  let nextReqMessageID: string | undefined
+  for (let page = 0; page < mostPages && !rawMessageCache.get(messageID); page++) {
+    const answer = await listMessages(session, { ...conversation, count: 50, nextReqMessageID })
+    if (answer.isCompleted) break
+    nextReqMessageID = answer.nextReqMessageID
+  }
   const message = rawMessageCache.get(messageID)
   if (!message) throw new Error('消息不存在或已超出可撤回窗口')
   await loggedInSdk.revokeMessage(message)

@@ -54,6 +54,9 @@ test('a message from before this session can still be recalled while it is new',
     userID: 't_10002',
     text: '写错了',
   })
+  for (let count = 0; count < 60; count++) {
+    platform.control.post({ uid: 10001, from: 't_10002', text: '嗯' })
+  }
   const again = await logIn(10001)
   const ref = { messageID: message.ID, conversationType: 'C2C', conversationId: 't_10002' }
   await again.ask('revokeMessage', ref)
