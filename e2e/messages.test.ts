@@ -131,7 +131,8 @@ test('what is sent goes to the chat where it was written, whatever is opened mea
   await toFriend.send('看这个')
 
   await toTalent.open()
-  await toTalent.editor.fill('晚点')
+  // Whoever chooses a chat writes there at once, also the second time.
+  await mine.keyboard.type('晚点')
   await allow()
   const thread = () => platform.world.messages.get('t_10001 t_10003') ?? []
   await until('the text', async () => thread().at(-1)?.payload.text === '看这个')
