@@ -29,6 +29,7 @@ vi.mock('@/client/core/im/client', async (original) => ({
 const platform = await openPlatform()
 const { as } = checkCalls(platform)
 const [textRoom, free, otherFree, locked, hosted] = [102, 103, 104, 106, 108]
+const hallOfOther = 201
 
 const kick = { uid: people.customer, reason: 'kick', is_kick: 1 }
 
@@ -257,6 +258,16 @@ test.each([
   await router.push('/clubs/1')
   await isIn(...(floatsOn ? [roomId, roomId] : [undefined]))
   expect(isFloating).toBe(floatsOn)
+})
+
+test('who turns to another club on the way out is in its channel alone', async () => {
+  const { channel, router, open } = await openPage()
+  await open(textRoom)
+  void router.push('/')
+  await router.push('/clubs/2/channel')
+  await isIn(hallOfOther, hallOfOther)
+  await settled(channel)
+  expect(channel.activeRoomId.value).toBe(hallOfOther)
 })
 
 test('a running call outlives a list of channels that can’t be read', async () => {

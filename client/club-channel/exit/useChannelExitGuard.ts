@@ -63,7 +63,8 @@ export function useChannelExitGuard({
   }
   function takeBackRoom(): void {
     const channel = givenAwayChannel.value
-    if (channel) void openChannel(channel, { skipPasswordGate: true })
+    const isOfPage = clubIdOfPage() === page.currentClubId.value
+    if (channel && isOfPage) void openChannel(channel, { skipPasswordGate: true })
   }
 
   /** Without a route the user stays on the page, and another club takes this one's place. */
@@ -122,7 +123,7 @@ export function useChannelExitGuard({
       const current = page.currentClubId.value
       if (!clubId || clubId === current) return
       const outcome = current ? await resolveVoiceChannelExitForNavigation() : 'proceed'
-      if (clubIdOfPage() === current) takeBackRoom()
+      takeBackRoom()
       if (clubIdOfPage() !== clubId) return
       if (outcome === 'proceed') await loadClub(clubId)
       else await router.replace({ params: { clubId: String(current) } })

@@ -35,6 +35,7 @@ export function useClubTree({
     clubDetail.value = null
     channelGroups.value = []
     page.enteredChannel.value = null
+    page.givenAwayChannel.value = null
     page.focusedChannelId.value = ''
     try {
       await readClub()
