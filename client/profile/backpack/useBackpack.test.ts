@@ -43,7 +43,13 @@ test('all items stand in the backpack’s order, and without a tab in the server
 test('a backpack of more than one page is read to its end', async () => {
   const page = (count: number) => ({ ...answer, total: 101, items: Array(count).fill(items[0]) })
   vi.mocked(getUserInventory).mockResolvedValueOnce(page(100)).mockResolvedValueOnce(page(1))
-  expect(kinds(await open())).toHaveLength(101)
+  const backpack = await open()
+  expect(kinds(backpack)).toHaveLength(101)
+
+  const coupons = (count: number) => ({ total: 51, list: Array(count).fill({ id: 1 }) })
+  vi.mocked(getMyCoupons).mockResolvedValueOnce(coupons(50)).mockResolvedValueOnce(coupons(1))
+  backpack.tab.value = 'coupon'
+  await eventually(() => expect(backpack.contents.value.coupons).toHaveLength(51))
 })
 
 test('a slow tab changes nothing once another one is chosen, nor does its failure', async () => {

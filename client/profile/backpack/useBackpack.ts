@@ -23,20 +23,31 @@ interface Contents {
 const nothing: Contents = { items: [], coupons: [] }
 const quiet = { silent: true, skipErrorToast: true }
 
-async function readItems(kind?: AppearanceKind): Promise<InventoryItem[]> {
-  const items: InventoryItem[] = []
+/** People collect more than fits a page. */
+async function readAll<Item>(
+  readPage: (page: number) => Promise<{ total: number; items: Item[] }>,
+): Promise<Item[]> {
+  const all: Item[] = []
   for (let page = 1; ; page++) {
-    const answer = await getUserInventory({ kind, page, pageSize: 100, validOnly: 0 }, quiet)
-    items.push(...answer.items)
-    if (!answer.items.length || items.length >= answer.total) return items
+    const { total, items } = await readPage(page)
+    all.push(...items)
+    if (!items.length || all.length >= total) return all
   }
 }
 
+const readItems = (kind?: AppearanceKind) =>
+  readAll((page) => getUserInventory({ kind, page, pageSize: 100, validOnly: 0 }, quiet))
+
+/** Also the used ones, which only grow in number. */
+const readCoupons = () =>
+  readAll(async (page) => {
+    const { total, list } = await getMyCoupons({ page, size: 50 }, quiet)
+    return { total, items: list }
+  })
+
 /** Without a tab all items come as the server has them, expired ones too. */
 async function readTab(tab?: BackpackTab): Promise<Contents> {
-  if (tab === 'coupon') {
-    return { ...nothing, coupons: (await getMyCoupons({ page: 1, size: 50 }, quiet)).list }
-  }
+  if (tab === 'coupon') return { ...nothing, coupons: await readCoupons() }
   const kind = tab === 'all' ? undefined : tab
   const items = await readItems(kind)
   return { ...nothing, items: tab === 'all' ? sortByAppearanceKind(items) : items }
