@@ -107,11 +107,10 @@ export function useChannelMembers(options: ChannelMembersOptions) {
 
   return {
     membersLoading,
-    rightPanelSubtitle: computed(() =>
-      membersLoading.value || page.roomLoading.value
-        ? '成员加载中'
-        : `${page.members.value.length} 人在线`,
-    ),
+    rightPanelSubtitle: computed(() => {
+      if (membersLoading.value || page.roomLoading.value) return '成员加载中'
+      return page.roomInfo.value ? `${page.members.value.length} 人在线` : ''
+    }),
     framedMembers,
     decoratedMembers,
     isMemberSpeakingNow,
