@@ -34,9 +34,9 @@ const talent = { conversationType: 'C2C', conversationId: `t_${people.talent}` }
 const group = { conversationType: 'GROUP', conversationId: 'club-chat-1' } as const
 
 /** The chat on the user's screen; `close` takes it away. */
-function open(conversation: ConversationRef) {
+function open(conversation: ConversationRef, lastSeen?: readonly FeedItem[]) {
   const scope = effectScope()
-  const chat = scope.run(() => useConversationChat(conversation))
+  const chat = scope.run(() => useConversationChat(conversation, lastSeen))
   if (!chat) throw new Error('The scope has ended')
   const close = () => scope.stop()
   onTestFinished(close)
@@ -81,6 +81,21 @@ test.each([talent, group])(
     expect(chat.hasMore.value).toBe(false)
   },
 )
+
+test('a chat that is opened again shows what was seen last until the newest is there', async () => {
+  const peer = await openPeer()
+  const before = open(talent)
+  const { message } = await peer.write('写错了')
+  await eventually(() => expect(before.shown().at(-1)).toBe('写错了'))
+  before.close()
+  await peer.recall(message)
+  await peer.write('重新写')
+
+  const again = open(talent, before.feedItems.value)
+  expect(again.shown()).toEqual(before.shown())
+  await eventually(() => expect(again.shown().at(-1)).toBe('重新写'))
+  expect(again.shown()).not.toContain('写错了')
+})
 
 test.each([
   ['an answer that holds it', {}, 15],

@@ -29,11 +29,17 @@ const warnOf = failureWarner(createLogger('IM'))
 const timeOf = (item: FeedItem) =>
   (item.type === 'message' ? item.message.timestamp : item.timestamp) ?? 0
 
-/** A private or group chat for as long as it's open: its history, and what is written meanwhile. */
-export function useConversationChat({ conversationId, conversationType }: ConversationRef) {
+/**
+ * A private or group chat for as long as it's open: its history, and what is written meanwhile. What
+ * was seen of it last is shown until the newest page is there.
+ */
+export function useConversationChat(
+  { conversationId, conversationType }: ConversationRef,
+  lastSeen: readonly FeedItem[] = [],
+) {
   const conversation = { conversationId, conversationType }
   /** Oldest first. */
-  const feedItems = shallowRef<readonly FeedItem[]>([])
+  const feedItems = shallowRef(lastSeen)
   const historyLoading = ref(false)
   const loadingMore = ref(false)
   /** Also while the first page is missing: it can be asked for again. */
@@ -44,6 +50,9 @@ export function useConversationChat({ conversationId, conversationType }: Conver
     feedItems.value = items.toSorted((one, other) => timeOf(one) - timeOf(other))
   }
 
+  /** More may have been written since, and some of it taken back. */
+  const withoutLastSeen = () => feedItems.value.filter((item) => !lastSeen.includes(item))
+
   let readOlder = openHistory(conversation)
   async function loadPage(isLoading: Ref<boolean>): Promise<void> {
     const readPage = readOlder
@@ -52,10 +61,11 @@ export function useConversationChat({ conversationId, conversationType }: Conver
     try {
       const page = await readPage()
       if (readPage === readOlder) {
-        show(prependOlderItems(feedItems.value, page.items))
+        show(prependOlderItems(withoutLastSeen(), page.items))
         hasMore.value = page.hasMore
       }
     } catch (failure) {
+      feedItems.value = withoutLastSeen()
       failed.value = true
       warnOf('聊天记录加载失败')(failure)
     }
