@@ -106,10 +106,13 @@ test("neither the talent's own request nor one that comes while grabbing is off 
   expect(acceptTalentRequest).not.toHaveBeenCalled()
 })
 
-test('the audition room is found when the hall has not named it', async () => {
+test('the audition room that the hall has not named is looked for once the card is seen', async () => {
   vi.mocked(getTalentRequestDetail).mockResolvedValue({ need_audio: '1', audio_room_id: 77 })
-  store.prompt(announced(3), 'new_request')
+  for (const id of [3, 4]) store.prompt(announced(id), 'new_request')
+  expect(getTalentRequestDetail).not.toHaveBeenCalled()
+  for (const _ of 'ab') store.see(3)
   await eventually(() =>
-    expect(store.orders[0]).toMatchObject({ need_audio: 1, audio_room_id: 77 }),
+    expect(store.orders[1]).toMatchObject({ need_audio: 1, audio_room_id: 77 }),
   )
+  expect(getTalentRequestDetail).toHaveBeenCalledOnce()
 })

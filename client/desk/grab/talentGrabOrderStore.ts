@@ -34,6 +34,8 @@ const newSession = () => ({
   prompted: new Set<number>(),
   /** The talent never wants to hear of these again. */
   givenUp: new Set<number>(),
+  /** Of whose audition the hall has said nothing. */
+  unclear: new Set<number>(),
   /** The newest look at the detail of what the hall has told, by request. */
   looks: new Map<number, Promise<RawRecord>>(),
 })
@@ -184,7 +186,7 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     const request = mergeGrabRequest(payload, known)
     if (!request) return false
     change(request_id, request)
-    if (!request.need_audio && !request.audio_room_id) void findAudition(request_id)
+    if (!request.need_audio && !request.audio_room_id) session.unclear.add(request_id)
     alertOf(request_id, isNew)
     logger.info('收到抢单大厅更新', { request_id, reason })
     refreshBadge()
@@ -215,6 +217,11 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     } catch (failure) {
       logger.debug('加价拉详情失败，等待下次列表校准', { id, error: String(failure) })
     }
+  }
+
+  /** The talent looks at its card: only now is it worth a call what the hall has left out. */
+  function see(id: number): void {
+    if (session.unclear.delete(id)) void findAudition(id)
   }
 
   /** The room may open after the request was announced. */
@@ -316,6 +323,7 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     prompt,
     readAnnounced,
     promptFromAddPrice,
+    see,
     isActioning,
     accept,
     cancelAccept,
