@@ -40,7 +40,7 @@ async function open(members?: FloatingMember[], query = '') {
   const texts = () => rows().map((row) => row.text())
   const loud = () =>
     rows()
-      .filter((row) => !row.classes('opacity-40'))
+      .filter((row) => !row.find('.opacity-40').exists())
       .map((row) => row.text())
   return { bridge, page, texts, loud }
 }
