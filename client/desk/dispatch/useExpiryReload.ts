@@ -18,8 +18,8 @@ export function useExpiryReload(
 
   let reloadedAt = Number.NEGATIVE_INFINITY
   watch(expired, (count) => {
-    if (count === 0 || Date.now() - reloadedAt < pauseMs) return
-    reloadedAt = Date.now()
+    if (count === 0 || performance.now() - reloadedAt < pauseMs) return
+    reloadedAt = performance.now()
     reload()
   })
 }

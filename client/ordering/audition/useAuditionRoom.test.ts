@@ -33,7 +33,7 @@ let chats: string[]
 
 enableAutoUnmount(afterEach)
 afterEach(async () => {
-  vi.useRealTimers()
+  vi.restoreAllMocks()
   await leaveVoiceRoom()
 })
 
@@ -144,7 +144,7 @@ test('a room that is lost at once is entered again, and later on given up', asyn
   await isTold('entered')
   await leaveVoiceRoom()
   await isTold('entered', 'entered')
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10_000 })
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 10_000)
   await leaveVoiceRoom()
   await isTold('entered', 'entered', 'sessionLost')
 })
@@ -152,7 +152,7 @@ test('a room that is lost at once is entered again, and later on given up', asyn
 test('whoever is put out of the room no longer listens', async () => {
   const { isTold } = openPanel()
   await isTold('entered')
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10_000 })
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 10_000)
   const leave = { event: 'member_leave', data: { uid: people.customer, is_kick: 1 } }
   const data = JSON.stringify({ type: 'voice_room_update', ...leave })
   const { imGroupId: groupID } = getCurrentVoiceRoomSession() ?? {}

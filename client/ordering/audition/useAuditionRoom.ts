@@ -98,7 +98,7 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
       const entered = await enterVoiceRoom(target, { trtc: true })
       if (own !== run) return
       phase.value = 'ready'
-      enteredAt = Date.now()
+      enteredAt = performance.now()
       await settleIn(entered)
       if (own !== run) return
       isRetried = false
@@ -169,7 +169,7 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
 
   const endLeaves = onVoiceRoomLeave(({ targetId }) => {
     if (phase.value !== 'ready' || targetId !== auditionRoomId(roomId.value)) return
-    const isEarly = Date.now() - enteredAt < earlyMs
+    const isEarly = performance.now() - enteredAt < earlyMs
     const isTaken = getEnteringVoiceRoomTarget() !== undefined
     logger.warn('试音房会话已被外部退出', { roomId: roomId.value, isEarly, isTaken })
     void leave()
