@@ -18,6 +18,9 @@ export const isOrderRunning = (order: Order): boolean =>
   serviceStatus(order) === TalentOrderStatus.ACCEPTED
 export const isOrderOver = (order: Order): boolean =>
   serviceStatus(order) > TalentOrderStatus.ACCEPTED
+/** Others that are over were cancelled, or went to other talents. */
+export const isOrderCompleted = (order: Order): boolean =>
+  serviceStatus(order) === TalentOrderStatus.COMPLETED
 
 export const orderBuyerUid = (order: Order): number | null =>
   numericUidOf(order?.uid) ?? numericUidOf(order?.user_uid)

@@ -16,7 +16,7 @@ interface OrderEventsOptions {
   page: OrderPage
   isBuyer: () => boolean
   onMicOrMemberSignal: (signal: VoiceRoomUpdateSignal) => void
-  onCompleted: () => Promise<void>
+  onCompleted: (isCompleted: boolean) => Promise<void>
 }
 
 /** Follows what happens to the order while the user is in its room, shown or floated. */

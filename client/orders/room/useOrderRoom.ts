@@ -127,8 +127,9 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     page,
     isBuyer: () => people.roles.value.isBuyer,
     onMicOrMemberSignal,
-    onCompleted: () =>
+    onCompleted: (isCompleted) =>
       completeOrder({
+        isCompleted,
         orderNo: orderNo.value,
         isExam: people.roles.value.isExam,
         stopShare,

@@ -3,6 +3,8 @@ import { clearOrderEndConfirmations } from '../state/endConfirmations'
 
 interface CompletionOptions {
   orderNo: string
+  /** Else it was cancelled, or went to others. */
+  isCompleted: boolean
   isExam: boolean
   /** Ends the user's own share; does nothing without one. Never fails. */
   stopShare: () => Promise<void>
@@ -13,10 +15,17 @@ interface CompletionOptions {
   leaveRoom: () => Promise<void>
 }
 
-/** What the order's room does when the server has completed the order; also while it floats. */
-export async function completeOrder({ orderNo, isExam, stopShare, leaveRoom }: CompletionOptions) {
+/** What the order's room does when the server has ended the order; also while it floats. */
+export async function completeOrder({
+  orderNo,
+  isCompleted,
+  isExam,
+  stopShare,
+  leaveRoom,
+}: CompletionOptions) {
   // An exam may have been failed.
-  tellWhyLeft('订单已完成', isExam ? 'info' : 'success')
+  if (isCompleted) tellWhyLeft('订单已完成', isExam ? 'info' : 'success')
+  else tellWhyLeft('订单已结束', 'info')
   clearOrderEndConfirmations(orderNo)
   await stopShare()
   await leaveRoom()

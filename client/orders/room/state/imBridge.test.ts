@@ -11,9 +11,10 @@ const settled = () => new Promise((resolve) => setTimeout(resolve))
 const withStatus = (status: number) => ({ detail: { status } })
 
 test.each([
-  ['is over', withStatus(2), 1],
-  ['goes on', withStatus(1), 0],
-  ['can’t be read', null, 0],
+  ['is completed', withStatus(2), [[true]]],
+  ['was cancelled', withStatus(4), [[false]]],
+  ['goes on', withStatus(1), []],
+  ['can’t be read', null, []],
 ])('when messaging comes back and the order %s', async (_, order, exits) => {
   setActivePinia(createPinia())
   const leave = vi.fn(async () => {})
@@ -28,5 +29,5 @@ test.each([
   vi.mocked(getOrderDetail).mockResolvedValue(order)
   useImStore().applyConnection({ status: 'online' })
   await settled()
-  expect(leave).toHaveBeenCalledTimes(exits)
+  expect(leave.mock.calls).toEqual(exits)
 })

@@ -5,7 +5,7 @@ import { isMessageInGroup } from '@/client/core/im/messages'
 import { useImStore } from '@/client/core/im/store'
 import { parseVoiceRoomUpdate, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import type { OrderRecord } from '../../records/schema'
-import { isOrderOver, isOrderRunning } from '../orderRoles'
+import { isOrderCompleted, isOrderOver, isOrderRunning } from '../orderRoles'
 import { followOrderCompletion } from './completedOrders'
 import { handleOrderRoomEvent } from './roomEvents'
 
@@ -57,7 +57,8 @@ export async function followMissedCompletion(): Promise<void> {
   const { orderNo = '', getOrderDetail: getKnown } = bound ?? {}
   if (!getKnown || !isOrderRunning(getKnown())) return
   const order = await getOrderDetail<OrderRecord>(orderNo, { silent: true }).catch(() => null)
-  if (isOrderOver(order) && bound?.orderNo === orderNo) await followOrderCompletion(orderNo)
+  if (!isOrderOver(order) || bound?.orderNo !== orderNo) return
+  await followOrderCompletion(orderNo, isOrderCompleted(order))
 }
 
 export function updateOrderRoomImBridge(changes: Partial<OrderRoomBridge>): void {
