@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { isolated } from '@/shared/utils/isolated'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
-import { signIn } from './support/signIn'
+import { accountOf, signIn } from './support/signIn'
 
 let platform: Platform
 let clients: Client[]
@@ -76,10 +77,39 @@ test('others can only ask a member to move, and strangers not even that', async 
     })
   ask('t_99999', '陌生人的频道')
   ask(`t_${member}`, '开黑一号')
-  await guest.getByText('邀请你移动到「开黑一号」').waitFor()
+  await guest.getByText(`邀请你移动到「${isolated('开黑一号')}」`).waitFor()
   expect(room?.members.has(10_001)).toBe(true)
   await button(guest, '同意移动').click()
   await title(guest, '开黑一号').waitFor()
+})
+
+test('a member whose room floats is moved too, and stays where he looks', async () => {
+  const { uid } = accountOf(platform, 'customer')
+  const rooms = () => [...platform.world.rooms.values()].filter(({ members }) => members.has(uid))
+  const move = async (from: string, to: string) => {
+    await channel(owner, from).dblclick()
+    await choose('移动到其他频道')
+    await owner.getByRole('dialog').getByRole('button', { name: to }).click()
+    await button(owner, '移动').click()
+  }
+  await guestsSeat(guest).waitFor()
+  await guest.evaluate(() => location.assign('#/wallet'))
+  await clients[1]?.window('floating')
+
+  await move('开黑一号', '开黑二号')
+  await guest.getByText(`移动到「${isolated('开黑二号')}」频道`).waitFor()
+  const [room] = rooms()
+  expect(room?.room_name).toBe('开黑二号')
+  await until('the seat', async () => room?.seats.includes(uid))
+  const floating = await clients[1]?.window('floating')
+  await floating?.getByText('林间小鹿').waitFor()
+
+  // A text channel can't float: it waits until the guest comes back.
+  await move('开黑二号', '点单处')
+  await guest.getByText('语音已断开').waitFor()
+  expect([rooms(), guest.url()]).toEqual([[], expect.stringMatching(/#\/wallet$/)])
+  await guest.evaluate(() => location.assign('#/clubs/1/channel'))
+  await title(guest, '点单处').waitFor()
 })
 
 test('a channel is made, entered by the others and closed under them', async () => {

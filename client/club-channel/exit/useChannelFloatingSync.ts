@@ -4,12 +4,8 @@ import { showToast } from '@/client/core/http/request'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { stopVoiceFloatingKeeper } from '@/client/voice/handoff/floatingKeeper'
 import { pushFloatingVoiceMembers } from '@/client/voice/handoff/floatingMembers'
-import { markFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
-import {
-  floatVoiceRoom,
-  type OpenFloating,
-  openFloatingWindow,
-} from '@/client/voice/handoff/floatVoiceRoom'
+import { markFloatingHostOpen, openFloatingWindow } from '@/client/voice/handoff/floatingWindow'
+import { floatVoiceRoom, type OpenFloating } from '@/client/voice/handoff/floatVoiceRoom'
 import { closeFloatingWindow } from '@/client/voice/handoff/leaveRoom'
 import { useRestoreDismissWatcher } from '@/client/voice/room/useRestoreDismissWatcher'
 import { getActiveVoiceSession } from '@/client/voice/session/state'

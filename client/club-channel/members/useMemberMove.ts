@@ -7,7 +7,13 @@ import { isSameImUser, memberImUserId } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
 import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
+import { floatAway } from '@/client/voice/handoff/floatAway'
+import { isFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
+import { isMainWindowAway } from '@/client/voice/room/useRestoreDismissWatcher'
+import { getActiveVoiceSession } from '@/client/voice/session/state'
+import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
+import { isolated } from '@/shared/utils/isolated'
 import type { ChannelPage } from '../channelPage'
 import type { OpenChannelOptions } from '../tree/useChannelChoice'
 import type { MemberCapabilities } from '../types'
@@ -70,7 +76,7 @@ export function useMemberMove(options: MemberMoveOptions) {
         .then((isSent) => {
           if (!isSent) throw new Error('当前不在房间内，无法发送')
         }),
-      { done: `已向「${member.name}」发送移动频道指令`, failed: '移动频道指令发送失败' },
+      { done: `已向「${isolated(member.name)}」发送移动频道指令`, failed: '移动频道指令发送失败' },
     )
 
   /** Waits for the user's answer. */
@@ -100,8 +106,12 @@ export function useMemberMove(options: MemberMoveOptions) {
       roomName: signal.channel_name,
     })
     if (!channel) return
-    showToast(`您已经被管理员移动到「${channel.name}」频道`, 'info')
+    tellWhyLeft(`您已经被管理员移动到「${isolated(channel.name)}」频道`, 'info')
+    const wasFloating = isFloatingHostOpen()
     await openChannel(channel, { skipPasswordGate: true })
+    const session = getActiveVoiceSession()
+    // The main window is still away, and the new room would be nowhere to be seen.
+    if (wasFloating && session && (await isMainWindowAway())) await floatAway(session)
   }
 
   return {

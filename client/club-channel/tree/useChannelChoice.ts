@@ -5,6 +5,8 @@ import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave } from '@/client/voice/handoff/confirmLeave'
+import { takeAwaitingChannel } from '@/client/voice/handoff/followMove'
+import { switchingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { getCurrentVoiceRoomSession, isClubVoiceSession } from '@/client/voice/session/state'
 import { errorText } from '@/shared/utils/errorText'
@@ -28,11 +30,6 @@ export interface OpenChannelOptions {
   skipPasswordGate?: boolean
 }
 
-const switchQuestion = {
-  title: '切换房间将关闭屏幕分享',
-  description: '当前房间还有正在进行的屏幕分享，切换房间会同时关闭屏幕分享并结束其他人的观看。',
-  confirmLabel: '切换并关闭',
-}
 const leaveQuestion = {
   title: '退出频道将关闭屏幕分享',
   description: '当前房间还有正在进行的屏幕分享，退出频道会同时关闭屏幕分享并结束其他人的观看。',
@@ -50,15 +47,19 @@ export function useChannelChoice({
   const { activeChannelId, activeRoomId, channelGroups, currentClubId, focusedChannelId } = page
   const gate = usePasswordGate({ onVerified: openChannel })
 
-  /** Back to the room that went on without the page, else to where the club receives visitors. */
+  /**
+   * Back to the room that went on without the page, or to where the user was moved meanwhile, else to
+   * where the club receives visitors.
+   */
   async function enterOnArrival(): Promise<void> {
     const session = getCurrentVoiceRoomSession()
     const held = isClubVoiceSession(session) ? session : null
     const isOfClub = !held || held.target.clubId === currentClubId.value
     const roomName = held?.roomInfo.room_name
-    const channel = isOfClub && resolveChannel(channelGroups.value, held?.target, { roomName })
+    const target = held?.target ?? takeAwaitingChannel(currentClubId.value)
+    const channel = isOfClub && resolveChannel(channelGroups.value, target, { roomName })
     if (!channel) return room.leaveActiveRoomSession()
-    if (held) gate.admitTo(channel.roomId)
+    if (target) gate.admitTo(channel.roomId)
     page.enteredChannel.value = channel
     if (gate.needsPassword(channel)) gate.openPasswordGate(channel)
     // A manager may have made it a text channel meanwhile, and the user is still on air.
@@ -104,7 +105,7 @@ export function useChannelChoice({
       return
     }
     const isSwitch = activeRoomId.value > 0 && activeRoomId.value !== channel.roomId
-    if (!isSwitch || (await endOwnShare(switchQuestion))) await enterOrAsk(channel)
+    if (!isSwitch || (await endOwnShare(switchingEndsShare))) await enterOrAsk(channel)
   }
 
   async function leaveVoiceChannel(): Promise<void> {

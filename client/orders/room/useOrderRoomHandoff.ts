@@ -7,8 +7,11 @@ import { singleFlight } from '@/client/core/session/singleFlight'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { onFloatAway } from '@/client/voice/handoff/floatAway'
 import { pushFloatingVoiceMembers } from '@/client/voice/handoff/floatingMembers'
-import { isFloatingHostOpen, markFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
-import { openFloatingWindow } from '@/client/voice/handoff/floatVoiceRoom'
+import {
+  isFloatingHostOpen,
+  markFloatingHostOpen,
+  openFloatingWindow,
+} from '@/client/voice/handoff/floatingWindow'
 import { closeFloatingWindow } from '@/client/voice/handoff/leaveRoom'
 import { useRestoreDismissWatcher } from '@/client/voice/room/useRestoreDismissWatcher'
 import { setVoiceRoomHostContext } from '@/client/voice/session/state'

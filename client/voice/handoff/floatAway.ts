@@ -1,8 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import type { VoiceRoomSession } from '../session/state'
-import { markFloatingHostOpen } from './floatingWindow'
-import { openFloatingWindow } from './floatVoiceRoom'
+import { markFloatingHostOpen, openFloatingWindow } from './floatingWindow'
 
 /** Answers whether the room floats now. */
 type FloatAway = () => Promise<boolean>
@@ -16,6 +15,9 @@ export function onFloatAway(float: FloatAway): void {
     if (floatByScreen === float) floatByScreen = undefined
   })
 }
+
+/** Otherwise nobody but its keeper follows a room that floats. */
+export const hasRoomScreen = (): boolean => floatByScreen !== undefined
 
 /** The main window gives way to the floating one. */
 export async function floatAway(session: VoiceRoomSession): Promise<boolean> {

@@ -1,11 +1,8 @@
-import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
-import type { CommandResult } from '@/shared/ipc/AppIpc'
-import type { FloatingOpenPayload } from '@/shared/ipc/floatingPayload'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getActiveVoiceSession, type VoiceRoomSession } from '../session/state'
-import { isVoiceFloatingKeeperActive, startVoiceFloatingKeeper } from './floatingKeeper'
-import { toFloatingMembers } from './floatingMembers'
-import { markFloatingHostOpen, withFloatingDefaults } from './floatingWindow'
-import { handleFloatingForcedLeave } from './leaveRoom'
+import { isVoiceFloatingKeeperActive } from './floatingKeeper'
+import { markFloatingHostOpen, openFloatingWindow } from './floatingWindow'
+import { keepFloatedRoom } from './followMove'
 
 /** Shows the toast and answers whether the window opened. */
 export type OpenFloating = (
@@ -42,13 +39,7 @@ export async function floatVoiceRoom({
   markFloatingHostOpen()
   clearPageRoomInfo?.()
   // The screen's own way to open the window may lead through here too.
-  if (!isVoiceFloatingKeeperActive()) {
-    startVoiceFloatingKeeper({
-      roomId: session.target.roomId,
-      imGroupId: session.imGroupId,
-      onForcedLeave: handleFloatingForcedLeave,
-    })
-  }
+  if (!isVoiceFloatingKeeperActive()) keepFloatedRoom(session)
   return true
 }
 
@@ -58,26 +49,4 @@ async function openBesideMainWindow(session: VoiceRoomSession): Promise<boolean>
     ?.window.showMain()
     .catch(() => undefined)
   return true
-}
-
-/** `look`: how a room shows that isn't a club's. */
-export async function openFloatingWindow(
-  session: VoiceRoomSession,
-  look?: Pick<FloatingOpenPayload, 'kind' | 'title' | 'subtitle' | 'roomName'>,
-): Promise<CommandResult> {
-  const roomName = session.roomInfo.room_name?.trim()
-  const payload = withFloatingDefaults({
-    kind: 'voice',
-    title: roomName || '语音房',
-    subtitle: '语音房托管中',
-    roomId: session.target.roomId,
-    roomName,
-    clubId: session.target.clubId || undefined,
-    members: toFloatingMembers(session.floatingMembers),
-    ...look,
-  })
-  const answer = await getAppBridge()
-    ?.window.openFloating(toPlain(payload))
-    .catch(() => undefined)
-  return answer ?? { success: false }
 }

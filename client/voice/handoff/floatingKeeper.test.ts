@@ -54,7 +54,7 @@ beforeEach(async () => {
   vi.mocked(getVoiceRoomMembers).mockResolvedValue(list(self, 8))
   vi.mocked(getMicState).mockResolvedValue(seats(8))
   setCurrentVoiceRoomSession(room)
-  startVoiceFloatingKeeper({ roomId, imGroupId: room.imGroupId, onForcedLeave })
+  startVoiceFloatingKeeper({ roomId, imGroupId: room.imGroupId, onForcedLeave, onMove: vi.fn() })
   await eventually(() => expect(pushed()).toHaveLength(1))
 })
 afterEach(stopVoiceFloatingKeeper)

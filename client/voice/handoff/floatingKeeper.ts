@@ -1,13 +1,27 @@
+import { getVoiceRoomMembers } from '@/client/core/api/voice'
+import { getImUserId } from '@/client/core/im/client'
 import { onImMessagesReceived } from '@/client/core/im/events'
+import { isSameImUser } from '@/client/core/im/ids'
 import { isMessageInGroup } from '@/client/core/im/messages'
 import { createLogger } from '@/client/core/log/logger'
+import type { RoomMemberView } from '@/client/im/model/chatTypes'
+import {
+  parseVoiceRoomMoveSignal,
+  type VoiceRoomMoveSignal,
+} from '@/client/im/signals/roomCommands'
 import {
   parseVoiceRoomUpdate,
   readPayloadRoomId,
   type VoiceRoomUpdateSignal,
 } from '@/client/im/signals/roomUpdate'
-import { isGenuineForcedLeave } from '@/client/im/signals/senderRules'
+import {
+  isGenuineForcedLeave,
+  judgeRoomCommand,
+  type RoomMemberList,
+} from '@/client/im/signals/senderRules'
+import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { errorText } from '@/shared/utils/errorText'
+import { toRoomMemberView } from '../members/memberViews'
 import { sessionHooks } from '../session/hooks'
 import { getActiveVoiceSession } from '../session/state'
 import { dispatchVoiceRoomSignal } from '../signals/dispatch'
@@ -17,6 +31,7 @@ import {
   leaveNoticeText,
   leaveReasonOf,
 } from '../signals/leaveReason'
+import { hasRoomScreen } from './floatAway'
 import { refreshFloatedRoom } from './refreshFloatedRoom'
 
 export interface FloatingVoiceKeeperOptions {
@@ -24,6 +39,8 @@ export interface FloatingVoiceKeeperOptions {
   imGroupId: string
   /** The user was put out of the room, or it was closed; the message says so. */
   onForcedLeave: (message: string) => Promise<void>
+  /** Somebody moves the user to another channel; "ask": who may not have the right to. */
+  onMove: (move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask') => Promise<void>
 }
 
 const logger = createLogger('语音浮窗IM')
@@ -45,6 +62,8 @@ export function startVoiceFloatingKeeper(options: FloatingVoiceKeeperOptions): v
       if (!isMessageInGroup(message, options.imGroupId)) continue
       const signal = parseVoiceRoomUpdate(message)
       if (signal) follow(signal, options)
+      const move = parseVoiceRoomMoveSignal(message)
+      if (move) void followMove(move, options)
     }
   })
   void refreshFloatingVoiceMembers(options.roomId)
@@ -90,6 +109,29 @@ function follow(
     onMemberChange,
     onRoomDestroy: () => end('频道已关闭'),
   })
+}
+
+/** A screen that was only put away with the main window follows the move itself. */
+async function followMove(
+  move: VoiceRoomMoveSignal,
+  { roomId, onMove }: FloatingVoiceKeeperOptions,
+): Promise<void> {
+  if (hasRoomScreen() || !isSameImUser(getImUserId(), move.target_im_user_id)) return
+  const verdict = await judgeRoomCommand(move, memberListOf(roomId))
+  if (verdict !== 'drop' && isKeeping(roomId)) await onMove(move, verdict)
+}
+
+/** The floating window has only some of the members. */
+function memberListOf(roomId: number): RoomMemberList {
+  let members: RoomMemberView[] = []
+  return {
+    members: () => members,
+    async reload() {
+      const { list } = await getVoiceRoomMembers({ room_id: roomId }, { silent: true })
+      const catalog = useAppearanceStore().publishedItemMap
+      members = list.map((member) => toRoomMemberView(member, catalog))
+    },
+  }
 }
 
 async function refreshFloatingVoiceMembers(roomId: number): Promise<void> {

@@ -1,5 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
+import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
+import type { CommandResult } from '@/shared/ipc/AppIpc'
 import type {
   FloatingHostDisplay,
   FloatingHostState,
@@ -12,6 +14,7 @@ import {
   orderRoomIdOf,
   type VoiceRoomSession,
 } from '../session/state'
+import { toFloatingMembers } from './floatingMembers'
 
 /** What the main window knows of the floating voice window. */
 export const useFloatingWindowStore = defineStore('floatingWindow', () => {
@@ -67,6 +70,28 @@ export const withFloatingDefaults = (
   display: payload.display ?? floatingDisplayOf(session, payload.title),
   returnTarget: payload.returnTarget ?? floatingReturnTargetOf(session),
 })
+
+/** `look`: how a room shows that isn't a club's. */
+export async function openFloatingWindow(
+  session: VoiceRoomSession,
+  look?: Pick<FloatingOpenPayload, 'kind' | 'title' | 'subtitle' | 'roomName'>,
+): Promise<CommandResult> {
+  const roomName = session.roomInfo.room_name?.trim()
+  const payload = withFloatingDefaults({
+    kind: 'voice',
+    title: roomName || '语音房',
+    subtitle: '语音房托管中',
+    roomId: session.target.roomId,
+    roomName,
+    clubId: session.target.clubId || undefined,
+    members: toFloatingMembers(session.floatingMembers),
+    ...look,
+  })
+  const answer = await getAppBridge()
+    ?.window.openFloating(toPlain(payload))
+    .catch(() => undefined)
+  return answer ?? { success: false }
+}
 
 /** Shows the room as floated before the desktop process says so. */
 export function markFloatingHostOpen(session: MaybeSession = getCurrentVoiceRoomSession()): void {

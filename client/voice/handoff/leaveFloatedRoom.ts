@@ -4,6 +4,12 @@ import { isScreenShareActive, stopScreenShareForLeave } from './screenShareExit'
 export const leavingEndsShareText =
   '当前还有正在进行的屏幕分享，退出房间会同时关闭屏幕分享并结束其他人的观看。'
 
+export const switchingEndsShare = {
+  title: '切换房间将关闭屏幕分享',
+  description: '当前房间还有正在进行的屏幕分享，切换房间会同时关闭屏幕分享并结束其他人的观看。',
+  confirmLabel: '切换并关闭',
+}
+
 /**
  * The way out of a room that goes on without its screen; a running screen share ends with it.
  * Answers whether the room was left.

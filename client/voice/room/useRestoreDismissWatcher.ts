@@ -10,6 +10,11 @@ interface RestoreDismissOptions {
 
 const isPutAway = ({ minimized, visible }: WindowStateSnapshot) => minimized || !visible
 
+export async function isMainWindowAway(): Promise<boolean> {
+  const state = await getAppBridge()?.window.getState()
+  return state !== undefined && isPutAway(state)
+}
+
 /** Tells the screen of a floated room when the user brings the main window back. */
 export function useRestoreDismissWatcher({ canDismiss, onDismiss }: RestoreDismissOptions) {
   let armed = false
