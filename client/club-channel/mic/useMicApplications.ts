@@ -5,6 +5,7 @@ import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/request'
 import type { useClubAdminRole } from '@/client/voice/room/clubPermissions'
 import { errorText } from '@/shared/utils/errorText'
+import { isolated } from '@/shared/utils/isolated'
 import type { ChannelPage } from '../channelPage'
 import { logger } from '../log'
 import { filterMicApplications, isMemberOnMic } from './micEntries'
@@ -74,7 +75,7 @@ export function useMicApplications({
     }
     const name = application.nickname?.trim()
     const isSeated = await attempt(approve({ room_id: roomId, uid: application.uid }, silent), {
-      done: name ? `已批准 ${name} 上麦` : '已批准上麦',
+      done: name ? `已批准 ${isolated(name)} 上麦` : '已批准上麦',
       failed: '审批上麦失败',
     })
     if (!isSeated || !page.holdsRoom(roomId)) return

@@ -6,6 +6,7 @@ import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import type { ScreenShareSession, ShareCard } from '@/client/screen-share/api/records'
 import { packageDisplayName } from '@/client/screen-share/screenShareCapability'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
+import { isolated } from '@/shared/utils/isolated'
 
 export type ChannelScreenShare = ReturnType<typeof useChannelScreenShare>
 export type ShareViews = ReturnType<typeof useShareViews>
@@ -55,7 +56,7 @@ export function useShareViews(
   const showsOwn = computed(() => sharingBySelf.value && !viewed.value)
   const screenShareViewOwnerName = computed(() => {
     if (showsOwn.value) return '我的屏幕'
-    return viewed.value ? `${ownerOf(viewed.value).name} 的屏幕` : ''
+    return viewed.value ? `${isolated(ownerOf(viewed.value).name)} 的屏幕` : ''
   })
   const previewSessionId = computed(
     () => currentViewSessionId.value || (sharingBySelf.value && localSessionId.value) || '',

@@ -9,6 +9,7 @@ import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
 import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useUserStore } from '@/client/core/stores/user'
+import { isolated } from '@/shared/utils/isolated'
 import { useClubPageList } from '../shared/useClubPageList'
 import {
   buyStoreCard,
@@ -155,7 +156,7 @@ export async function takeAsProfileCover({ name, cover }: ClubStoreCardItem): Pr
     showToast('该店存卡暂无可用的封面图', 'error')
     return
   }
-  const description = `将「${name}」的封面设为个人主页封面？`
+  const description = `将「${isolated(name)}」的封面设为个人主页封面？`
   if (!(await showAppConfirm({ title: '设为封面', description, confirmLabel: '确认' }))) return
   try {
     await setProfileCover(cover, quiet)

@@ -4,6 +4,7 @@ import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { normalizeImUserId } from '@/client/core/im/ids'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
+import { isolated } from '@/shared/utils/isolated'
 import { CsOrderStatus, cancelCsOrder, cancelCsRequest, endCsOrder } from '../cs-order/csOrderApi'
 import type { CsUserBrief } from './csBriefs'
 import type { CsDispatchOrderItem, CsDispatchRequestItem } from './csRecords'
@@ -31,7 +32,7 @@ export function useCsDispatchActions(reload: () => unknown) {
     askAndRun(
       {
         title: '确认取消需求？',
-        description: `需求单 #${requestId}（老板 ${buyer.nickname}）取消后不可恢复，达人将不再抢单。`,
+        description: `需求单 #${requestId}（老板 ${isolated(buyer.nickname)}）取消后不可恢复，达人将不再抢单。`,
         confirmLabel: '取消需求',
       },
       async () => {

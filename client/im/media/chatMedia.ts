@@ -1,4 +1,5 @@
 import { showToast } from '@/client/core/http/toast'
+import { isolated } from '@/shared/utils/isolated'
 import type { ComposerSendPayload } from '../model/chatTypes'
 
 export type ChatMediaKind = 'image' | 'video' | 'audio'
@@ -91,7 +92,7 @@ export function splitMediaFiles(files: readonly File[]): ChatMediaFiles {
   return { images: of('image'), videos: of('video'), audios: of('audio') }
 }
 
-const shownName = ({ name }: File) => name.trim() || '未知文件'
+const shownName = ({ name }: File) => isolated(name.trim() || '未知文件')
 
 /** Why a file can't be sent, if so. */
 export function validateMediaFile(file: File, kind: ChatMediaKind): string | undefined {

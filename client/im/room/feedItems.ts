@@ -1,4 +1,5 @@
 import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { isolated } from '@/shared/utils/isolated'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import type { ChatMessage, FeedItem, MessageContent, RoomMemberView } from '../model/chatTypes'
 import type { VoiceRoomDeleteMsgSignal } from '../signals/roomCommands'
@@ -160,7 +161,7 @@ export function withJoinNotice(feed: Feed, member: RoomMemberView): Feed {
   )
   if (isTold) return feed
   const id = `join-${crypto.randomUUID()}`
-  const text = `${member.name.trim() || '有人'} 进入了房间`
+  const text = `${isolated(member.name.trim() || '有人')} 进入了房间`
   return [...feed, { type: 'notice', id, tone: 'join', text, timestamp: now, member }]
 }
 

@@ -4,6 +4,7 @@ import { readFirstText, readPositiveInteger } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { useAccountMemory } from '@/client/core/preferences/accountMemory'
 import { useUserStore } from '@/client/core/stores/user'
+import { isolated } from '@/shared/utils/isolated'
 import { requestTotalPrice } from '../domain/totals'
 import { useClubStoreCardPayment } from '../payment/useClubStoreCardPayment'
 import { useClubPlaceOrderFlow } from '../request/useClubPlaceOrderFlow'
@@ -53,7 +54,7 @@ export function useSelfOrder(clubId: number) {
   )
   const storeCardNote = computed(() => {
     const card = payment.selectedCard
-    return card && `使用店存卡「${card.card_name}」${card.discount ?? 100}% 折扣`
+    return card && `使用店存卡「${isolated(card.card_name)}」${card.discount ?? 100}% 折扣`
   })
   const isWaiting = () => flow.pageMode === 'waiting'
   const vouchers = reactive(

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { isSameImUser } from '@/client/core/im/ids'
 import type { useScreenShare } from '@/client/screen-share/useScreenShare'
+import { isolated } from '@/shared/utils/isolated'
 import type { OrderRoom } from './useOrderRoom'
 
 export type OrderShare = ReturnType<typeof useOrderShare>
@@ -22,7 +23,7 @@ export function useOrderShare(
     owner,
     ownerName: computed(() => {
       const name = owner.value?.name ?? '房间成员'
-      return sharingLocally.value ? `${name}（我）` : name
+      return sharingLocally.value ? `${isolated(name)}（我）` : name
     }),
     watching: computed(() => active.value && viewOpen.value),
     toggleView: () => (viewOpen.value ? share.closeView() : share.reopenView()),

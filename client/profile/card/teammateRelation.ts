@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { addTeammate, removeTeammate } from '@/client/core/api/talent'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { isolated } from '@/shared/utils/isolated'
 
 /** The profile's `is_mutual`. 1: fixed teammates; 0: one of the two has yet to agree. */
 export type TeammateRelation = 0 | 1 | undefined
@@ -64,7 +65,7 @@ function questionAbout(name: string, relation: TeammateRelation) {
   if (relation === 1) {
     return {
       title: '取消固定队友',
-      description: `确认将「${name}」从固定队友中移除？此操作不可撤销。`,
+      description: `确认将「${isolated(name)}」从固定队友中移除？此操作不可撤销。`,
       confirmLabel: '取消队友',
       destructive: true,
     }
@@ -72,12 +73,12 @@ function questionAbout(name: string, relation: TeammateRelation) {
   return relation === 0
     ? {
         title: '确认固定队友',
-        description: `确认与「${name}」成为固定队友？`,
+        description: `确认与「${isolated(name)}」成为固定队友？`,
         confirmLabel: '确认队友',
       }
     : {
         title: '加为固定队友',
-        description: `确认将「${name}」加为固定队友？`,
+        description: `确认将「${isolated(name)}」加为固定队友？`,
         confirmLabel: '确认',
       }
 }

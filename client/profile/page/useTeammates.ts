@@ -5,6 +5,7 @@ import { attempt } from '@/client/core/http/attempt'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { useUserStore } from '@/client/core/stores/user'
+import { isolated } from '@/shared/utils/isolated'
 import { dedupeTeammates, getMyTeammates, setTeammateCooperation } from './teammateApi'
 
 const quiet = { silent: true }
@@ -64,7 +65,7 @@ export function useTeammates(shown: () => boolean) {
   async function remove({ talent_id, talent_uid, nickname }: Teammate): Promise<void> {
     const confirmed = await showAppConfirm({
       title: '删除队友',
-      description: `确认将「${nickname}」从固定队友中移除？此操作不可撤销。`,
+      description: `确认将「${isolated(nickname)}」从固定队友中移除？此操作不可撤销。`,
       confirmLabel: '删除',
       destructive: true,
     })

@@ -1,13 +1,14 @@
 import { reactive } from 'vue'
 import { attempt } from '@/client/core/http/attempt'
 import { usePictureList } from '@/client/core/upload/usePictureList'
+import { isolated } from '@/shared/utils/isolated'
 import { getReportReasons, type ReportReason, submitReport } from './reportApi'
 import { closeUserReport, type UserReportPayload, useUserReport } from './useUserReport'
 
 /** Each report has a form of its own, so that what comes back late can't get into the next one. */
 export function createReportForm(target: UserReportPayload) {
   const form = reactive({
-    title: target.displayName ? `举报「${target.displayName}」` : '举报用户',
+    title: target.displayName ? `举报「${isolated(target.displayName)}」` : '举报用户',
     reasons: [] as ReportReason[],
     loading: true,
     reason: '',

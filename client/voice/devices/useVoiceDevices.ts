@@ -4,6 +4,7 @@ import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import type { AudioDevice, DeviceChoice } from '@/shared/ipc/TrtcIpc'
+import { isolated } from '@/shared/utils/isolated'
 import { looksLikeSoundCard } from './soundCard'
 import { useDeviceTests } from './useDeviceTests'
 
@@ -86,7 +87,7 @@ export const useVoiceDevices = defineStore('voiceDevices', () => {
     if (!device || !looksLikeSoundCard(device.deviceName) || warnedDeviceIds.has(id)) return
     if (!preferences.value.voice.aiDenoise) return
     warnedDeviceIds.add(id)
-    const hint = `检测到可能是外接声卡（${device.deviceName}），建议关闭 AI 降噪以保留原始音质`
+    const hint = `检测到可能是外接声卡（${isolated(device.deviceName)}），建议关闭 AI 降噪以保留原始音质`
     showToast(hint, 'info')
   }
 

@@ -1,3 +1,4 @@
+import { isolated } from '@/shared/utils/isolated'
 import type { GiftEffectTip } from './giftEffectItem'
 
 /** What the banner says of a gift. */
@@ -7,8 +8,8 @@ export function giftTipText({
   giftName,
   quantity,
 }: GiftEffectTip): string {
-  const sender = cutDisplayName(senderName) || '神秘人'
-  return `${sender} 赠送${cutDisplayName(receiverName)} ${giftName} × ${quantity}`
+  const sender = isolated(cutDisplayName(senderName) || '神秘人')
+  return `${sender} 赠送${isolated(cutDisplayName(receiverName))} ${giftName} × ${quantity}`
 }
 
 const cutDisplayName = (name: string): string => {

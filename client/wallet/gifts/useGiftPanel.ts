@@ -7,6 +7,7 @@ import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
 import { useUserStore } from '@/client/core/stores/user'
+import { isolated } from '@/shared/utils/isolated'
 import { randomId } from '@/shared/utils/requestId'
 import { sendGift } from './giftApi'
 import { useGiftShelf } from './giftShelf'
@@ -150,7 +151,7 @@ export const useGiftPanel = defineStore('giftPanel', () => {
       title: '确认赠送',
       description: [
         { text: '即将向' },
-        { text: to.nickname, bold: true },
+        { text: isolated(to.nickname), bold: true },
         { text: '赠送' },
         { text: gift.name, bold: true },
         { text: 'X' },

@@ -6,6 +6,7 @@ import { createLogger } from '@/client/core/log/logger'
 import { useUserStore } from '@/client/core/stores/user'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { isServerSignal } from '@/client/im/signals/senderRules'
+import { isolated } from '@/shared/utils/isolated'
 import type { OrderRecord } from '../../records/schema'
 import { orderBuyerUid } from '../orderRoles'
 import { dropOrderCompletedHandler, followOrderCompletion } from './completedOrders'
@@ -43,7 +44,8 @@ const handlers = {
     const hasConfirmed =
       isOrderEndConfirmed(order_no) ||
       store.orderEndConfirmations.some((one) => one.order_no === order_no && isSelf(one.uid))
-    if (hasConfirmed) showToast(`「${nickname || '对方'}」已确认结束，等待订单完成`, 'info')
+    if (hasConfirmed)
+      showToast(`「${isolated(nickname || '对方')}」已确认结束，等待订单完成`, 'info')
   },
 
   order_completed: ({ data }: OrderEvent) => void followOrderCompletion(orderNoOfEvent(data)),
@@ -59,7 +61,7 @@ const handlers = {
     store.currentOrderNegotiation = negotiation
     if (!isBuyer(order)) return
     const { nickname, refund_amount } = negotiation
-    const asks = `「${nickname || '陪玩'}」发起协商退款 ${diamonds(refund_amount)}`
+    const asks = `「${isolated(nickname || '陪玩')}」发起协商退款 ${diamonds(refund_amount)}`
     showToast(`${asks}，请尽快处理`, 'info')
   },
 
