@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { isolated } from '@/shared/utils/isolated'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
 import { accountOf, signIn } from './support/signIn'
@@ -77,7 +76,7 @@ test('others can only ask a member to move, and strangers not even that', async 
     })
   ask('t_99999', '陌生人的频道')
   ask(`t_${member}`, '开黑一号')
-  await guest.getByText(`邀请你移动到「${isolated('开黑一号')}」`).waitFor()
+  await guest.getByText('邀请你移动到「开黑一号」').waitFor()
   expect(room?.members.has(10_001)).toBe(true)
   await button(guest, '同意移动').click()
   await title(guest, '开黑一号').waitFor()
@@ -97,7 +96,7 @@ test('a member whose room floats is moved too, and stays where he looks', async 
   await clients[1]?.window('floating')
 
   await move('开黑一号', '开黑二号')
-  await guest.getByText(`移动到「${isolated('开黑二号')}」频道`).waitFor()
+  await guest.getByText('移动到「开黑二号」频道').waitFor()
   const [room] = rooms()
   expect(room?.room_name).toBe('开黑二号')
   await until('the seat', async () => room?.seats.includes(uid))

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { isolated } from '@/shared/utils/isolated'
 import { picture, until } from './support/client'
 import { startSignedIn } from './support/signIn'
 
@@ -53,7 +52,7 @@ test('a store card costs what is shown, and never looks refused once it is paid 
   await page.getByRole('checkbox').check()
   for (const card of platform.world.storeCards) card.price += 1
   await button('确认购买').click()
-  await page.getByText(`确认使用 1,001钻石 购买 ${isolated('云朵卡')}？`).waitFor()
+  await page.getByText('确认使用 1,001钻石 购买 云朵卡？').waitFor()
   platform.control.break({ path: '/user/balance', status: 500 })
   await button('确认购买').click()
   await page.getByText('购买成功').waitFor()

@@ -1,6 +1,5 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { isolated } from '@/shared/utils/isolated'
 import { picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
 
@@ -58,7 +57,7 @@ test('the buyer pays for more service what was shown, and the talent hears of it
   await buyerPage.getByText(`续单成功，已扣 ${price}钻石`).waitFor()
   expect(diamonds()).toBe(before - price)
 
-  await talentPage.getByText(`${isolated('林间小鹿')} 续单了 1.5局，服务继续~`).waitFor()
+  await talentPage.getByText('林间小鹿 续单了 1.5局，服务继续~').waitFor()
   await press(talentPage, '知道了')
   expect(await buyerPage.getByText('订单已续单').count()).toBe(0)
 })
@@ -115,7 +114,7 @@ test('the order is over once both have agreed', async () => {
   await press(talentPage, '确认结束')
   await talentPage.getByText('您已确认结束，请等待其他成员确认。').waitFor()
   const question = buyerPage.getByRole('alertdialog', { name: '结束服务确认' })
-  await question.getByText(`「${isolated('星野辰')}」请求结束当前订单服务`).waitFor()
+  await question.getByText('「星野辰」请求结束当前订单服务').waitFor()
   await picture(buyerPage, 'order-end')
   await press(buyerPage, '暂不')
   await buyerPage.getByText('1/2 已确认').waitFor()

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test } from 'vitest'
-import { isolated } from '@/shared/utils/isolated'
 import { picture } from './support/client'
 import { holdAnswer } from './support/late'
 import { startSignedIn } from './support/signIn'
@@ -47,7 +46,7 @@ test('a card, its question, the gift and the chat belong to the person shown las
   expect(await card.getByText(shown.signature).isVisible()).toBe(true)
 
   await card.getByRole('button', { name: '加队友' }).click()
-  await page.getByText(`确认将「${isolated(shown.nickname)}」加为固定队友？`).waitFor()
+  await page.getByText(`确认将「${shown.nickname}」加为固定队友？`).waitFor()
   await button('取消').click()
   await card.getByRole('button', { name: '加队友' }).click()
   await button('确认').click()
@@ -78,7 +77,7 @@ test('a report carries what was entered for it, and nothing of the one before', 
     await go(`/clubs/1/users/${uid}`)
     await page.getByRole('heading', { name: nickname }).waitFor()
     await button('举报').click()
-    return page.getByRole('dialog', { name: `举报「${isolated(nickname)}」` })
+    return page.getByRole('dialog', { name: `举报「${nickname}」` })
   }
   const addPicture = async () => {
     const chooser = page.waitForEvent('filechooser')

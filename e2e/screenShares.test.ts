@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { isolated } from '@/shared/utils/isolated'
 import { picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
 
@@ -106,7 +105,7 @@ test('a stopped share goes on in the same room', async () => {
 
 test('a full share and a lost right keep people out', async () => {
   const { uid } = accountOf(platform, 'club owner')
-  const shown = ownerPage.getByRole('region', { name: `${isolated('星野辰')} 的屏幕` })
+  const shown = ownerPage.getByRole('region', { name: '星野辰 的屏幕' })
   const choose = () => card(ownerPage, '星野辰').getByRole('button', { name: '观看屏幕' }).click()
   platform.control.permitSharing({ uid, permitted: false })
   platform.control.changeShareRules({ audience: 1 })

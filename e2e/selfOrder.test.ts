@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { isolated } from '@/shared/utils/isolated'
 import { picture, until } from './support/client'
 import { accountOf, startSignedIn } from './support/signIn'
 
@@ -56,7 +55,7 @@ test('a cancelled request leaves the form as it was, and the next one can be com
   platform.control.break({ path: '/user/balance', status: 500, times: 1 })
   await go('#/clubs/1/self-order')
   await button('我知道了').click()
-  await page.getByText(`使用店存卡「${isolated('海湾卡')}」`).waitFor()
+  await page.getByText('使用店存卡「海湾卡」').waitFor()
   expect(request()).toMatchObject({ companion_type: 2, remark: '请带麦' })
 })
 

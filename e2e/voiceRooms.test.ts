@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { isolated } from '@/shared/utils/isolated'
 import { eventually } from '@/standins/eventually'
 import { picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
@@ -64,7 +63,7 @@ test('everybody in the room sees a gift, and finds it in the log', async () => {
   await talentPage.getByRole('button', { name: '赠送', exact: true }).click()
   await customerPage.getByRole('status').getByText('星野辰 送给 您').waitFor()
   for (const page of [customerPage, talentPage]) {
-    await page.getByText(`${isolated('星野辰')} 赠送${isolated('林间小鹿')} 星愿瓶 × 2`).waitFor()
+    await page.getByText('星野辰 赠送林间小鹿 星愿瓶 × 2').waitFor()
   }
   await customerPage.getByText('送给 林间小鹿').waitFor()
   await picture(customerPage, 'room-gift')

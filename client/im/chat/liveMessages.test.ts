@@ -31,7 +31,7 @@ test.each([
   [
     'an invitation',
     signal(invite),
-    { type: 'card', description: '\u2068小满\u2069 邀请你进入订单房间「\u2068订单房间\u2069」' },
+    { type: 'card', description: '小满 邀请你进入订单房间「订单房间」' },
   ],
   ['a broken invitation', signal({ ...invite, order_no: '' }), undefined],
   ['a signal', signal({ type: 'voice_room_update' }), undefined],

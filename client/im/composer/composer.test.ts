@@ -1,7 +1,6 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
-import { isolated } from '@/shared/utils/isolated'
 import { eventually } from '@/standins/eventually'
 
 /** In a real browser: only there are compositions, carets and clipboards what users have. */
@@ -121,7 +120,7 @@ test('a dropped file waits its turn, and stays with the composer when it is refu
 
 test('files that no chat can carry are named, and one press takes one file away', async () => {
   await attach('a.png', 'b.pdf', 'c.jpg', 'd.webp')
-  await page.getByText(`不支持的文件类型：${isolated('b.pdf')}`).waitFor()
+  await page.getByText('不支持的文件类型：b.pdf').waitFor()
   expect(await files().count()).toBe(3)
   await page.keyboard.type('x')
   await page.keyboard.down('Backspace')

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 
 import { afterEach, expect, test, vi } from 'vitest'
-import { isolated } from '@/shared/utils/isolated'
 import {
   attachmentName,
   getMediaDuration,
@@ -32,21 +31,21 @@ test('an extension says what a file is, else its type; what has none gets one', 
 const sized = (size: number) => ({ name: 'a', size }) as File
 test.each([
   ['image', 10_485_760, undefined],
-  ['image', 10_485_761, `图片不能超过 10MB：${isolated('a')}`],
-  ['video', 20_971_521, `视频不能超过 20MB：${isolated('a')}`],
+  ['image', 10_485_761, '图片不能超过 10MB：a'],
+  ['video', 20_971_521, '视频不能超过 20MB：a'],
   ['audio', 20_971_520, undefined],
-  ['image', 0, `图片文件无效：${isolated('a')}`],
-  ['audio', 0, `语音文件无效：${isolated('a')}`],
+  ['image', 0, '图片文件无效：a'],
+  ['audio', 0, '语音文件无效：a'],
 ] as const)('a file of kind %s with %d bytes', (kind, size, fault) => {
   expect(validateMediaFile(sized(size), kind)).toBe(fault)
 })
 
 test('what cannot be sent is named with what can', () => {
   expect(unsupportedMediaMessage(file('a.mkv', 'video/x-matroska'))).toBe(
-    `不支持的视频格式：${isolated('a.mkv')}，仅支持 MP4/MOV`,
+    '不支持的视频格式：a.mkv，仅支持 MP4/MOV',
   )
   expect(unsupportedMediaMessage(file('a.txt'))).toBe(
-    `不支持的文件类型：${isolated('a.txt')}，图片支持 JPG/JPEG/PNG/GIF/BMP/WEBP，视频支持 MP4/MOV，语音支持 MP3/WAV/AAC/M4A/OGG/AMR`,
+    '不支持的文件类型：a.txt，图片支持 JPG/JPEG/PNG/GIF/BMP/WEBP，视频支持 MP4/MOV，语音支持 MP3/WAV/AAC/M4A/OGG/AMR',
   )
 })
 

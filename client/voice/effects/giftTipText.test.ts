@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { isolated } from '@/shared/utils/isolated'
 import { giftTipText } from './giftTipText'
 
 test.each([
@@ -10,6 +9,6 @@ test.each([
   [' ', '', '神秘人', ''],
 ])('a gift from "%s" to "%s" names %s and "%s"', (senderName, receiverName, sender, receiver) =>
   expect(giftTipText({ senderName, receiverName, giftName: '玫瑰', quantity: 2 })).toBe(
-    `${isolated(sender)} 赠送${isolated(receiver)} 玫瑰 × 2`,
+    `${sender} 赠送${receiver} 玫瑰 × 2`,
   ),
 )

@@ -7,7 +7,6 @@ import { h, shallowRef } from 'vue'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import ContextMenu from '@/client/core/ui/ContextMenu.vue'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
-import { isolated } from '@/shared/utils/isolated'
 import RoomMemberContextMenuContent from './RoomMemberContextMenuContent.vue'
 
 const member: RoomMemberView = {
@@ -73,9 +72,9 @@ test.each([
 })
 
 test.each([
-  ['取消房管', `确认将「${isolated('小满')}」取消房管？`, [member, 0]],
-  ['设为客服', `确认将「${isolated('小满')}」设为客服？`, [member, 4]],
-  ['踢出频道', `确认将「${isolated('小满')}」踢出当前频道？`, [member]],
+  ['取消房管', '确认将「小满」取消房管？', [member, 0]],
+  ['设为客服', '确认将「小满」设为客服？', [member, 4]],
+  ['踢出频道', '确认将「小满」踢出当前频道？', [member]],
 ])('"%s" is asked about, and told though the menu has gone', async (name, question, told) => {
   const onChosen = vi.fn()
   const dialog = useAppConfirmDialogHost()

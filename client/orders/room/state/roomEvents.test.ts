@@ -4,7 +4,6 @@ import { endOrderService } from '@/client/core/api/talentOrder'
 import { ApiError } from '@/client/core/http/apiError'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
-import { isolated } from '@/shared/utils/isolated'
 import { setOrderCompletedHandler } from './completedOrders'
 import { followEarlierEvents } from './earlierEvents'
 import { clearOrderEndConfirmations, isOrderEndConfirmed } from './endConfirmations'
@@ -42,17 +41,12 @@ const offer = { negotiation_id: 7, uid: talent, nickname: '星野辰', refund_am
 const renewal = { quantity: 1, nickname: '林间小鹿', operator_uid: buyer }
 
 test.each<[as: number, event: string, data: object, toast: string | undefined]>([
-  [
-    buyer,
-    'negotiation_request',
-    offer,
-    `「${isolated('星野辰')}」发起协商退款 50 颗钻石，请尽快处理`,
-  ],
+  [buyer, 'negotiation_request', offer, '「星野辰」发起协商退款 50 颗钻石，请尽快处理'],
   [
     buyer,
     'negotiation_request',
     { ...offer, nickname: '' },
-    `「${isolated('陪玩')}」发起协商退款 50 颗钻石，请尽快处理`,
+    '「陪玩」发起协商退款 50 颗钻石，请尽快处理',
   ],
   [3, 'negotiation_request', offer, undefined],
   [talent, 'negotiation_accept', offer, '用户已同意协商，将退还 50 颗钻石'],
@@ -148,7 +142,7 @@ test('a refused confirmation can be tried again, a repeated one says so', async 
   expect(toasts()).toEqual([
     '服务器繁忙',
     '您已确认结束，请等待其他成员确认',
-    `「${isolated('星野辰')}」已确认结束，等待订单完成`,
+    '「星野辰」已确认结束，等待订单完成',
   ])
 })
 
