@@ -40,8 +40,11 @@ export const isSystemSignalSender = (sender: Sender): boolean =>
 export const maySpeakFor = (sender: Sender, imUserId: unknown): boolean =>
   !sender || isSystemSignalSender(sender) || isSameImUser(sender, imUserId)
 
+export const isServerWordOnGifts = (sender: Sender): boolean =>
+  isSystemNoticeAccount(sender) || isSystemSignalSender(sender)
+
 export function isTrustedGiftSender(sender: Sender, gift: GiftSendPayload): boolean {
-  if (isSystemNoticeAccount(sender) || maySpeakFor(sender, gift.sender.uid)) return true
+  if (isServerWordOnGifts(sender) || maySpeakFor(sender, gift.sender.uid)) return true
   writeLogLine('IM', '礼物信令发送者不可信，已忽略', { sender })
   return false
 }

@@ -20,6 +20,7 @@ test.each([
   [799, 1200],
   [801, 1201],
   [5000, 5400],
+  [28 * 3_600_000, 30_000],
 ])('an effect of %s ms is over after %i', (duration, end) =>
   expect(effectEndTimeoutMs(duration)).toBe(end),
 )

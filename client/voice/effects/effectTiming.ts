@@ -13,9 +13,11 @@ export const svgaDurationMs = ({ movie }: { movie: Movie }): number | undefined 
     ? (movie.frameCount / movie.frameRate) * 1000
     : undefined
 
+const longestEffectMs = 30_000
+
 /** When an animation is over at the latest, whether or not its player says so. */
 export const effectEndTimeoutMs = (duration = 0): number =>
-  duration > 0 ? Math.max(1200, duration + 400) : 12_000
+  duration > 0 ? Math.min(longestEffectMs, Math.max(1200, duration + 400)) : 12_000
 
 /** How long a player may take to read a file of so many bytes. */
 export const svgaInitTimeoutMs = (bytes: number): number =>

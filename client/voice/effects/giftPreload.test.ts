@@ -8,8 +8,9 @@ import { getSvgaBytes } from './svgaResourceCache'
 vi.mock('@/client/wallet/gifts/giftApi')
 vi.mock('./svgaResourceCache')
 
+let lastId = 0
 const gift = (play_mode: number, anim_url: string) => ({
-  gift_catalog_id: 1,
+  gift_catalog_id: ++lastId,
   name: '',
   play_mode,
   anim_url,

@@ -2,7 +2,7 @@ import type { RequestOptions } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
 import { isAppShuttingDown } from '@/client/core/session/shutdownFlag'
 import { singleFlight } from '@/client/core/session/singleFlight'
-import { getGiftCatalog } from '@/client/wallet/gifts/giftApi'
+import { readGiftCatalog } from '@/client/wallet/gifts/giftCatalog'
 import type { GiftCatalogItem } from '@/client/wallet/gifts/records'
 import { giftPlayMode } from './giftEffectItem'
 import { useGiftEffectPreloadProgress } from './giftEffectPreload'
@@ -20,8 +20,7 @@ export const preloadGiftEffectAssets = singleFlight(
     progress.status = 'loading'
     let urls: string[]
     try {
-      const page = { category_id: 0, page: 1, size: 100 }
-      urls = giftPreloadUrls(await getGiftCatalog(page, options))
+      urls = giftPreloadUrls(await readGiftCatalog(options))
     } catch (error) {
       progress.status = 'failed'
       return logger.warn('礼物目录获取失败，放弃特效预缓存', { error: String(error) })

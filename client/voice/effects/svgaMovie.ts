@@ -2,10 +2,23 @@ export type SvgaMovie = Awaited<ReturnType<typeof readSvga>>
 type Bytes = Uint8Array<ArrayBuffer>
 type Matrix = [a: number, b: number, c: number, d: number, x: number, y: number]
 
+/** A file of one megabyte may hold a thousand. */
+const mostBytes = 64 * 1024 * 1024
+
+async function unpack(file: ReadableStream<Bytes>): Promise<Bytes> {
+  const chunks: Bytes[] = []
+  let size = 0
+  for await (const chunk of file.pipeThrough(new DecompressionStream('deflate'))) {
+    size += chunk.length
+    if (size > mostBytes) throw new Error('The SVGA file is too large')
+    chunks.push(chunk)
+  }
+  return new Uint8Array(await new Blob(chunks).arrayBuffer())
+}
+
 /** Reads an SVGA file: one protobuf message, compressed with zlib. */
 export async function readSvga(file: ReadableStream<Bytes>) {
-  const unpacked = new Response(file.pipeThrough(new DecompressionStream('deflate')))
-  const movie = new Message(new Uint8Array(await unpacked.arrayBuffer()))
+  const movie = new Message(await unpack(file))
   const [width, height, frameRate, frameCount] = movie.message(2).numbers()
   const sprites = movie.messages(4).map(readSprite)
   const mattes = sprites.filter(({ imageKey }) => imageKey.endsWith('.matte'))

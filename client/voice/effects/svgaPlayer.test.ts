@@ -1,3 +1,4 @@
+import { deflateSync } from 'node:zlib'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
@@ -106,4 +107,10 @@ test.each(['cut', 'foreign', 'broken picture'])('a file that is %s fails', async
   files.set('bad', { ...bad, 'broken picture': broken }[name] ?? good)
   const script = `import('/voice/effects/svgaPlayer.js').then((it) => it.createSvgaPlayer('/trial/bad'))`
   await expect(gallery.page.evaluate(script)).rejects.toThrow()
+})
+
+test('a small file that unpacks to a huge one fails', async () => {
+  files.set('huge', deflateSync(Buffer.alloc(65 * 1024 * 1024)))
+  const script = `import('/voice/effects/svgaPlayer.js').then((it) => it.createSvgaPlayer('/trial/huge'))`
+  await expect(gallery.page.evaluate(script)).rejects.toThrow('too large')
 })

@@ -1,6 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, type Ref, shallowReactive, watch } from 'vue'
 import { createLogger } from '@/client/core/log/logger'
+import { findGift } from '@/client/wallet/gifts/giftCatalog'
 import { onGiftSent } from '@/client/wallet/gifts/giftWatcher'
 import { toGiftEffectItem } from './giftEffectItem'
 import { type GiftEffectQueue, useGiftEffectQueue } from './giftQueue'
@@ -17,14 +18,20 @@ export function useRoomGiftEffects(activeRoomImGroupId: Readonly<Ref<string>>) {
   const noGifts = useGiftEffectQueue()
 
   tryOnScopeDispose(
-    onGiftSent((event) => {
+    onGiftSent(async ({ fromServer, ...event }) => {
       const { groupId, payload, seq } = event
       if (!groupId) return
-      const item = toGiftEffectItem(event)
-      if (!item) return logger.warn('礼物无广播动效资源，跳过特效', { gift: payload.gift.name })
-      prefetchSvga(item.url)
       const queue = queues.get(groupId) ?? useGiftEffectQueue()
       queues.set(groupId, queue)
+
+      // A giver may name any file, one that covers the window for hours, too.
+      const { gift: told } = payload
+      const gift = fromServer ? told : await findGift(told.gift_catalog_id)
+      const item = gift && toGiftEffectItem({ ...event, payload: { ...payload, gift } })
+      if (!item) return logger.warn('礼物无广播动效资源，跳过特效', { gift: told.name })
+      // The room may have been left meanwhile.
+      if (queues.get(groupId) !== queue) return
+      prefetchSvga(item.url)
       queue.enqueue(item, seq)
     }),
   )

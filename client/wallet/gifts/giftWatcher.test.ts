@@ -43,7 +43,11 @@ test('gifts count from the platform or their giver, and every listener hears of 
   arrive(notice('t_9000002'), notice('t_7'))
   const room = { payload, seq: '1', ts: 5, groupId: 'room' }
   const told = heard.mock.calls.map(([event]) => event)
-  expect(told).toEqual([room, room, { payload, seq: '2', ts: 6 }])
+  expect(told).toEqual([
+    { ...room, fromServer: true },
+    { ...room, fromServer: false },
+    { payload, fromServer: true, seq: '2', ts: 6 },
+  ])
 
   stop()
   arrive(notice('t_9000002'))

@@ -4,9 +4,12 @@ import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { createLogger, logError } from '@/client/core/log/logger'
 import { type GiftSendPayload, giftOfRoomSignal, parseGiftNotice } from '@/client/im/signals/gifts'
 import { parseVoiceRoomUpdate } from '@/client/im/signals/roomUpdate'
+import { isServerWordOnGifts } from '@/client/im/signals/senderRules'
 
 export interface GiftSentEvent {
   payload: GiftSendPayload
+  /** Else its giver tells of it, who may claim anything of the gift. */
+  fromServer?: boolean
   seq?: string
   /** Seconds since the epoch. */
   ts?: number
@@ -42,9 +45,20 @@ function giftSentIn(message: NormalizedImMessage): GiftSentEvent | undefined {
   const groupId = readText(groupID) ?? /^GROUP(.+)/.exec(conversationID)?.[1]
   const signal = parseVoiceRoomUpdate(message)
   const sent = signal && giftOfRoomSignal(signal)
-  if (sent) return { payload: sent, seq: signal.seq, ts: signal.ts, groupId }
+  if (sent) {
+    const fromServer = isServerWordOnGifts(signal.sender)
+    return { payload: sent, fromServer, seq: signal.seq, ts: signal.ts, groupId }
+  }
   const noticed = parseGiftNotice(message)
-  return noticed && { payload: noticed, seq: sequence?.toString(), ts: time, groupId }
+  return (
+    noticed && {
+      payload: noticed,
+      fromServer: true,
+      seq: sequence?.toString(),
+      ts: time,
+      groupId,
+    }
+  )
 }
 
 function tell(event: GiftSentEvent): void {

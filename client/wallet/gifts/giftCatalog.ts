@@ -1,0 +1,34 @@
+import type { RequestOptions } from '@/client/core/http/request'
+import { singleFlight } from '@/client/core/session/singleFlight'
+import { getGiftCatalog } from './giftApi'
+import type { GiftCatalogItem } from './records'
+
+/** A gift that isn't known may be new, or made up: it is looked for only so often. */
+const pauseMs = 30_000
+
+let gifts: ReadonlyMap<number, GiftCatalogItem> = new Map()
+let lastRead = Number.NEGATIVE_INFINITY
+
+/** All gifts on offer, which `findGift` then knows. */
+export const readGiftCatalog = singleFlight(async (options?: RequestOptions) => {
+  lastRead = performance.now()
+  const read = new Map<number, GiftCatalogItem>()
+  // The server may give shorter pages than asked for: the last one is the first without news.
+  for (let page = 1, known = -1; read.size > known; page++) {
+    known = read.size
+    const items = await getGiftCatalog({ category_id: 0, page, size: 100 }, options)
+    for (const gift of items) read.set(gift.gift_catalog_id, gift)
+  }
+  gifts = read
+  return [...read.values()]
+})
+
+/** The gift as it is on offer. Never fails. */
+export async function findGift(id: unknown): Promise<GiftCatalogItem | undefined> {
+  const find = () => gifts.get(Number(id))
+  if (find()) return find()
+  if (performance.now() - lastRead >= pauseMs)
+    void readGiftCatalog({ silent: true }).catch(() => {})
+  await readGiftCatalog.settled()
+  return find()
+}
