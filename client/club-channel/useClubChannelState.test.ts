@@ -362,6 +362,20 @@ test('a guest has the name that the member list gives, whatever another member c
   expect(new Set(names)).toEqual(new Set(['星野辰']))
 })
 
+test('a guest who has left again is welcomed no more', async () => {
+  const { channel, open, receive } = await openPage()
+  await open(free)
+  const uid = people.talent
+  const waiting = () => channel.entranceQueue.items.value.some((item) => item.uid === uid)
+  const worn = platform.world.accounts.get(people.customer)?.equipped
+  platform.world.rooms.get(free)?.members.set(uid, '')
+  receive('member_join', { uid, entrance_effect_id: worn?.entrance_effect_id })
+  await eventually(() => expect(waiting()).toBe(true))
+  platform.world.rooms.get(free)?.members.delete(uid)
+  receive('member_leave', { uid })
+  await eventually(() => expect(waiting()).toBe(false))
+})
+
 function makeTextChannel(roomId: number): void {
   const listed = platform.world.channelGroups.flatMap(({ channels }) => channels)
   for (const one of listed) if (one.room_id === roomId) one.type = 1

@@ -64,7 +64,7 @@ export function useClubChannelState() {
   const seatAudio = useVoiceCustomMsg({
     selfOnMic: page.selfMicJoined,
     getImGroupId: () => activeRoomImGroupId.value,
-    onSeatChange: () => void refreshMicState(activeRoomId.value),
+    onSeatChange: () => void signals.readSeats(),
   })
   const speaking = useRoomSpeaking({
     selfMemberIds: selfIdentityValues,

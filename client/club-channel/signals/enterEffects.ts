@@ -19,7 +19,7 @@ const whoOf = ({ name, avatar, memberLevel, isDev }: RoomMemberView) => ({
 
 /** The animations for those who come into the room. */
 export function useEnterEffects() {
-  const { entrance, vehicle, enqueueBatch, reset } = useChannelEffectQueues()
+  const { entrance, vehicle, enqueueBatch, dropWaiting, reset } = useChannelEffectQueues()
   const wardrobe = useAppearanceStore()
 
   function itemOf(id = '') {
@@ -53,6 +53,7 @@ export function useEnterEffects() {
     /** The member list knows better than the signal how somebody is called and looks. */
     refreshQueuedEntrance: (member: RoomMemberView) =>
       entrance.refreshByUid(Number(member.uid), whoOf(member)),
+    dropQueuedEntrance: dropWaiting,
     resetEffects: reset,
   }
 }

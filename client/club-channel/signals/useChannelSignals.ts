@@ -2,6 +2,7 @@ import type { RawRecord } from '@/client/core/api/readers'
 import { normalizeRoomMember } from '@/client/core/api/voiceRecords'
 import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
 import { useSounds } from '@/client/core/sound/useSounds'
+import { spaced } from '@/client/core/time/spaced'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
 import {
   readPayloadOnlineCount,
@@ -33,12 +34,15 @@ import type { ChannelPage } from '../channelPage'
 import { logger } from '../log'
 import type { useEnterEffects } from './enterEffects'
 
+/** Between two readings for signals; what the user does is shown at once. */
+const pauseMs = 1000
+
 interface ChannelSignalsOptions extends Pick<RoomScreenSignalHandlers, 'onVoiceRoomMove'> {
   page: ChannelPage
   memberList: RoomMemberList
   feed: Pick<RoomFeed, 'injectJoinNotice'>
   screenShare: Pick<ReturnType<typeof useChannelScreenShare>, 'handleSignal' | 'notifyMemberLeft'>
-  effects: Pick<ReturnType<typeof useEnterEffects>, 'enqueueEnterEffects' | 'refreshQueuedEntrance'>
+  effects: Omit<ReturnType<typeof useEnterEffects>, 'resetEffects'>
   isSelf: (member: RoomMemberView) => boolean
   loadMembers: (roomId: number) => Promise<void>
   refreshMicState: (roomId: number) => Promise<void>
@@ -66,6 +70,15 @@ export function useChannelSignals({
 }: ChannelSignalsOptions) {
   const roomId = () => page.activeRoomId.value
 
+  // In a full room somebody comes, goes, sits down or stands up all the time.
+  const calmly = (...reads: ((roomId: number) => Promise<void>)[]) =>
+    spaced(async () => {
+      const room = roomId()
+      if (page.holdsRoom(room)) await Promise.all(reads.map((read) => read(room)))
+    }, pauseMs)
+  const readSeats = calmly(refreshMicState)
+  const readPeople = calmly(loadMembers, refreshMicState)
+
   async function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
     countOnline(signal)
     if (isOwnLeave(signal)) return followOwnLeave(signal.data)
@@ -78,12 +91,19 @@ export function useChannelSignals({
     const isAnnounced = guest && isTold && welcome(guest, signal.ts)
 
     const room = roomId()
-    await Promise.all([loadMembers(room), refreshMicState(room)])
-    const listed = guest && page.holdsRoom(room) && listedMember(guest)
+    await readPeople()
+    if (!page.holdsRoom(room)) return
+    if (signal.event === 'member_leave') dropEntrance(signal.data)
+    const listed = guest && listedMember(guest)
     if (!listed) return
     if (!isTold) welcome(listed, signal.ts)
     else if (isAnnounced) effects.refreshQueuedEntrance(listed)
     else effects.enqueueEnterEffects(listed, signal.ts)
+  }
+
+  function dropEntrance(data: RawRecord): void {
+    const uid = readPayloadUid(data)
+    if (uid && !listedMember({ uid })) effects.dropQueuedEntrance(uid)
   }
 
   /** Answers whether the signal told of an animation. */
@@ -102,7 +122,7 @@ export function useChannelSignals({
     return { ...(known ?? member), ...mergeEffectIds(readEffectIds(data), known ?? member) }
   }
 
-  function listedMember(member: RoomMemberView): RoomMemberView | undefined {
+  function listedMember(member: Partial<RoomMemberView>): RoomMemberView | undefined {
     const keys = identityKeysOf(member)
     return page.members.value.find((one) => matchesIdentity(one, keys))
   }
@@ -129,7 +149,7 @@ export function useChannelSignals({
   }
 
   const handlers: RoomScreenSignalHandlers = {
-    onMicUpdate: () => refreshMicState(roomId()),
+    onMicUpdate: readSeats,
     onMemberChange,
     onAdminChange: refreshRoles,
     onRoomDestroy() {
@@ -144,9 +164,10 @@ export function useChannelSignals({
     onVoiceRoomMove,
   }
 
-  return useVoiceRoomSignalBinder({
+  const binder = useVoiceRoomSignalBinder({
     getRoomId: roomId,
     getHandlers: () => handlers,
     memberList,
   })
+  return { ...binder, readSeats }
 }

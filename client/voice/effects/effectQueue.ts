@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { latestWaiting } from './latestWaiting'
 
 /** An animation for somebody who comes in. */
 export interface EntranceEffectItem {
@@ -39,10 +40,13 @@ export function useEffectQueue({ sessionDedupe = false }: EffectQueueOptions = {
   function enqueueBatch(batch: Batch, uid?: number): void {
     if (uid !== undefined && (played.has(uid) || itemsOf(uid).length > 0)) return
     const waiting = [...items.value.slice(1), ...batch]
-    items.value = [
-      ...items.value.slice(0, 1),
-      ...waiting.toSorted((one, other) => one.priorityTs - other.priorityTs),
-    ]
+    const ordered = waiting.toSorted((one, other) => one.priorityTs - other.priorityTs)
+    items.value = [...items.value.slice(0, 1), ...latestWaiting(ordered)]
+  }
+
+  /** Whoever has left isn't welcomed any more; what plays already plays on. */
+  function dropWaiting(uid: number): void {
+    items.value = items.value.filter((item, place) => place === 0 || item.uid !== uid)
   }
 
   function advance(): void {
@@ -68,6 +72,7 @@ export function useEffectQueue({ sessionDedupe = false }: EffectQueueOptions = {
     current,
     hasPending,
     enqueueBatch,
+    dropWaiting,
     advance,
     markPlayed,
     refreshByUid,
@@ -87,10 +92,15 @@ export function useChannelEffectQueues(options?: EffectQueueOptions) {
     vehicle.enqueueBatch(ofKind('vehicle'), uid)
   }
 
+  function dropWaiting(uid: number): void {
+    entrance.dropWaiting(uid)
+    vehicle.dropWaiting(uid)
+  }
+
   function reset(): void {
     entrance.reset()
     vehicle.reset()
   }
 
-  return { entrance, vehicle, enqueueBatch, reset }
+  return { entrance, vehicle, enqueueBatch, dropWaiting, reset }
 }

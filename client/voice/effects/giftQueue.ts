@@ -1,10 +1,11 @@
 import { computed, ref } from 'vue'
 import type { GiftEffectItem } from './giftEffectItem'
+import { latestWaiting } from './latestWaiting'
 
 export type GiftEffectQueue = ReturnType<typeof useGiftEffectQueue>
 
 /** The animations of a room's gifts, in the order in which they were given. */
-export function useGiftEffectQueue(mostWaiting = 6) {
+export function useGiftEffectQueue() {
   /** The first one plays. */
   const items = ref<GiftEffectItem[]>([])
   const current = computed(() => items.value.at(0))
@@ -17,8 +18,7 @@ export function useGiftEffectQueue(mostWaiting = 6) {
     if (!item.url.trim() || takenKeys.has(key)) return
     if (key) takenKeys.add(key)
     const ordered = [...items.value, item].toSorted((one, other) => one.ts - other.ts)
-    // Under a flood of gifts those shown stay close to now.
-    items.value = [...ordered.slice(0, 1), ...ordered.slice(1).slice(-mostWaiting)]
+    items.value = [...ordered.slice(0, 1), ...latestWaiting(ordered.slice(1))]
   }
 
   function advance(): void {

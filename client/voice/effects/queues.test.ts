@@ -57,6 +57,13 @@ test('an earlier member goes before those who wait, not before the one who plays
   expect([idsOf(entrance), idsOf(vehicle)]).toEqual(['1 3 2', '1'])
 })
 
+test('of many guests the last six wait, and none who has left', () => {
+  const { entrance, enqueueBatch, dropWaiting } = useChannelEffectQueues()
+  for (let uid = 1; uid <= 10; uid++) enqueueBatch([arrival(uid, uid)], uid)
+  for (const uid of [1, 6]) dropWaiting(uid)
+  expect(idsOf(entrance)).toBe('1 5 7 8 9 10')
+})
+
 test.each([
   [true, ''],
   [false, '1'],

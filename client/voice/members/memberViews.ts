@@ -1,7 +1,7 @@
 import { type RawRecord, readObject, readText, toFiniteNumber } from '@/client/core/api/readers'
 import type { MicSeatEntry, MicState, RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { resolveAvatarUrl } from '@/client/core/identity/pictures'
-import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { identityKeysOf } from '@/client/core/im/roomIdentity'
 import type { FeedItem, RoomMemberView } from '@/client/im/model/chatTypes'
 import {
   type Catalog,
@@ -83,9 +83,13 @@ export function overlayMicState(
   catalog: Catalog,
 ): RoomMemberView[] {
   if (!state) return [...members]
-  const seats = state.on_mic.map((seat) => ({ seat, keys: identityKeysOf(seat) }))
+  // A full room has too many members to compare each with every seat.
+  const seats = new Map<string, MicSeatEntry>()
+  for (const seat of state.on_mic.toReversed()) {
+    for (const key of identityKeysOf(seat)) seats.set(key, seat)
+  }
   return members.map((member) => {
-    const seat = seats.find(({ keys }) => matchesIdentity(member, keys))?.seat
+    const seat = [...identityKeysOf(member)].map((key) => seats.get(key)).find(Boolean)
     if (!seat) return { ...member, onMic: false, micPosition: undefined }
     return {
       ...member,
