@@ -1,6 +1,7 @@
 import { Client } from '@/e2e/support/client'
 import { accountOf, signIn } from '@/e2e/support/signIn'
 import { startPlatform } from '@/standins/platform/server'
+import { watchWork } from './pageWork'
 
 /** Measures what each private message costs the message window of somebody who knows many people. */
 const people = 1000
@@ -27,22 +28,12 @@ const page = await client.window('message')
 await page.getByRole('button', { name: '好友' }).first().waitFor()
 await page.waitForTimeout(3000)
 
-const devTools = await page.context().newCDPSession(page)
-await devTools.send('Performance.enable')
-async function workSoFar(): Promise<number> {
-  const { metrics } = await devTools.send('Performance.getMetrics')
-  const work = metrics.filter(({ name }) =>
-    ['ScriptDuration', 'LayoutDuration', 'RecalcStyleDuration'].includes(name),
-  )
-  return 1000 * work.reduce((sum, { value }) => sum + value, 0)
-}
-
-const before = await workSoFar()
+const workSince = await watchWork(page)
 for (const sender of senders.slice(0, messages)) {
   control.post({ uid, from: `t_${sender}`, text: '今晚来吗' })
   await page.waitForTimeout(500)
 }
-const each = ((await workSoFar()) - before) / messages
+const each = (await workSince()) / messages
 console.log(`${`\na message among ${people} chats, ms`.padEnd(39)} ${each.toFixed(1)}`)
 
 await client.stop()

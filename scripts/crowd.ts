@@ -6,10 +6,16 @@ import type { Platform } from '@/standins/platform/server'
 const firstUid = 50_001
 
 /**
- * Fills a voice channel with people and answers their names; the last of them sit on its stage and
- * talk.
+ * Fills a voice channel with people and answers their names; the last of them sit on its stage, and
+ * all of these talk unless told otherwise.
  */
-export function crowdChannel(platform: Platform, channel: string, people: number, talking: number) {
+export function crowdChannel(
+  platform: Platform,
+  channel: string,
+  people: number,
+  seated: number,
+  talking = seated,
+) {
   const { world } = platform
   const { uid: someone } = accountOf(platform, 'customer')
   const user = world.users.get(someone)
@@ -23,9 +29,9 @@ export function crowdChannel(platform: Platform, channel: string, people: number
     world.accounts.set(uid, account)
     room.members.set(uid, '')
   }
-  room.seats = uids.slice(-talking)
+  room.seats = uids.slice(-seated)
 
-  const voices = room.seats.map((uid) => {
+  const voices = room.seats.slice(0, talking).map((uid) => {
     const { user_id: userId, user_sig: userSig } = issueUserSig(`t_${uid}`)
     const voice = world.media.open(farEnd<Guest>(() => {}))
     voice.enter({
