@@ -1,19 +1,19 @@
 import type { Page } from 'playwright-core'
 
-/** Answers how many milliseconds the page has worked since it was asked last. */
+/**
+ * Answers how many milliseconds of a processor the page has taken since it was asked last. Unlike
+ * the clock, they hardly grow on a busy machine.
+ */
 export async function watchWork(page: Page): Promise<() => Promise<number>> {
   const devTools = await page.context().newCDPSession(page)
-  await devTools.send('Performance.enable', { timeDomain: 'threadTicks' })
+  await devTools.send('Performance.enable')
   let before = 0
-  const workSince = async () => {
+  async function workSince(): Promise<number> {
     const { metrics } = await devTools.send('Performance.getMetrics')
-    const work = metrics.filter(({ name }) =>
-      ['ScriptDuration', 'LayoutDuration', 'RecalcStyleDuration'].includes(name),
-    )
-    const total = 1000 * work.reduce((sum, { value }) => sum + value, 0)
-    const since = total - before
+    const total = 1000 * (metrics.find(({ name }) => name === 'ThreadTime')?.value ?? 0)
+    const work = total - before
     before = total
-    return since
+    return work
   }
   await workSince()
   return workSince
