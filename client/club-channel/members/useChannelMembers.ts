@@ -107,7 +107,9 @@ export function useChannelMembers(options: ChannelMembersOptions) {
 
   return {
     membersLoading,
+    /** Empty while nobody knows. */
     rightPanelSubtitle: computed(() => {
+      if (!page.activeRoomId.value) return ''
       if (membersLoading.value || page.roomLoading.value) return '成员加载中'
       return page.roomInfo.value ? `${page.members.value.length} 人在线` : ''
     }),
