@@ -89,6 +89,8 @@ export class TrtcRuntime implements MediaEngine {
   }
 
   exitRoom(): Promise<TrtcCommandResult> {
+    // At once: the rooms of shares come first, and may take seconds.
+    this.audio.forbidPublishing()
     return this.enqueue(async () => {
       await this.#exitRoom()
       return this.#succeeded()
@@ -96,6 +98,7 @@ export class TrtcRuntime implements MediaEngine {
   }
 
   logout(): Promise<TrtcState> {
+    this.audio.forbidPublishing()
     return this.enqueue(async () => {
       if (this.cloud) {
         this.audio.endMicTest()

@@ -67,6 +67,13 @@ test('the sharer’s camera comes and goes, and the window goes with the share',
   expect(bridge.window.closeScreenSharePopup).toHaveBeenCalled()
 })
 
+test('a share that ended while the window opened closes it', async () => {
+  const { bridge, answerState } = await open('userId=t_1&subRoomId=r&local=1')
+  answerState(idleScreenShareState)
+  await flushPromises()
+  expect(bridge.window.closeScreenSharePopup).toHaveBeenCalled()
+})
+
 test('without a sharer it closes itself', async () => {
   const { bridge, views } = await open('subRoomId=r&userId=%20')
   expect(bridge.window.closeScreenSharePopup).toHaveBeenCalledTimes(1)

@@ -117,6 +117,15 @@ test('a room that is being left stays silent, and its instance is left alone aft
   expect(old.calls.at(-1)).toEqual(['destroy'])
 })
 
+test('whoever leaves is silent at once, whatever has to end before', async () => {
+  const { engine, sdk } = testEngine()
+  await settled(engine.enterRoom(room))
+  await engine.audio.applyVoicePreferences({ ...voice(), publishingAllowed: true })
+  engine.enqueue(() => new Promise(() => {}))
+  engine.exitRoom()
+  expect(lastSaid(sdk()).audioMuted).toBe(true)
+})
+
 test('a microphone test that is stopped while its device is switched never starts', async () => {
   let finish = () => {}
   const { engine, sdk } = testEngine({

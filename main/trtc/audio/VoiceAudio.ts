@@ -167,6 +167,8 @@ export class VoiceAudio {
 
   /** Whoever enters or leaves a room is silent until a page says otherwise. */
   forbidPublishing(): void {
+    const { cloud } = this.engine
+    if (this.publishingAllowed && cloud) runCleanupStep('fallSilent', () => this.#fallSilent(cloud))
     this.publishingAllowed = false
   }
 
