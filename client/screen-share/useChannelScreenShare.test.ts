@@ -439,6 +439,15 @@ test('a share goes on while its room floats, and the next page takes it over', a
   expect(heard).toEqual(['heartbeat', 'heartbeat'])
 })
 
+test('whoever comes back sees the own share, though its list fails at first', async () => {
+  const { floatRoom } = await shareInChannel()
+  floatRoom()
+  vi.mocked(api.getActiveScreenShares).mockRejectedValueOnce(new Error('offline'))
+  const next = openChannel()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(cardOf(next)).toBe('runs')
+})
+
 test('a lease is renewed at the third try, or the user is told', async () => {
   await shareInChannel()
   refusals = ['heartbeat']

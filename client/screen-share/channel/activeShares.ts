@@ -1,6 +1,7 @@
 import { tryOnScopeDispose, useTimeoutFn } from '@vueuse/core'
 import { watch } from 'vue'
 import { onFailedChange } from '@/client/core/http/failedChange'
+import type { RequestOptions } from '@/client/core/http/request'
 import { isCapturingScreen, setPendingScreenShare } from '@/client/voice/handoff/screenShareExit'
 import type { ActiveScreenShare } from '../api/records'
 import { getActiveScreenShares } from '../api/screenShareApi'
@@ -8,6 +9,7 @@ import type { ShareState } from './state'
 
 const burstPauseMs = 1200
 const reconcileAfterMs = 1000
+const retryAfterMs = 5000
 
 interface ActiveSharesNeeds {
   stopViewingOf: (imUserId: unknown) => void
@@ -34,12 +36,17 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
   })
 
   /** Never fails. */
-  async function refreshActiveShares(): Promise<void> {
+  const refreshActiveShares = () => load()
+  // Whoever is back in the room without its list wouldn't see that they still share.
+  const retry = useTimeoutFn(() => load({ silent: true }), retryAfterMs, { immediate: false })
+
+  async function load(options?: RequestOptions): Promise<void> {
     const room = activeRoomId.value
     if (!isVoiceChannel.value || !room) return
     const own = ++asked
-    const shares = await readShares(room).catch(() => undefined)
-    if (!shares || own < answered || room !== activeRoomId.value) return
+    const shares = await readShares(room, options).catch(() => undefined)
+    if (own < answered || room !== activeRoomId.value) return
+    if (!shares) return retry.start()
     answered = own
 
     const isElsewhere = ownSession.value && Number(ownSession.value.room_id) !== room
@@ -54,8 +61,8 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
   }
 
   /** Whether the own share runs, the engine knows better than the server. */
-  async function readShares(room: number): Promise<ActiveScreenShare[]> {
-    const listed = await getActiveScreenShares(room)
+  async function readShares(room: number, options?: RequestOptions): Promise<ActiveScreenShare[]> {
+    const listed = await getActiveScreenShares(room, options)
     // The user's closed room stays in the server's list for a moment.
     const shares = listed.filter(({ room_id }) => !state.tombstonedShareRooms.has(room_id))
     const own = shares.find(state.isOwnShareRecord)
