@@ -118,6 +118,8 @@ test('buyer and talent meet, and the way back to the room knows the order', asyn
   await message.fill('马上回来')
   await exitBy('floatWindow')
   await go(customerPage, '/wallet')
+  // The talk goes on although the order can't be read at first.
+  platform.control.break({ path: '/user/orderDetail', times: 2, status: 500 })
   await button(/^返回房间/).click()
   await button('服务续时').waitFor()
   expect(await message.innerText()).toBe('马上回来')

@@ -96,13 +96,15 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
   async function enterRoom(channel: ChannelEntry, isNewest: () => boolean): Promise<void> {
     const { id, roomId, imGroupId, kind } = channel
     const target = { id, roomId, imGroupId, clubId: page.currentClubId.value }
+    const isHeld = getCurrentVoiceRoomSession()?.target.roomId === roomId
     const session = await enterVoiceRoom(target, { trtc: kind === 'voice' })
     const isThere = () => isNewest() && getCurrentVoiceRoomSession()?.target.roomId === roomId
-    if (isThere()) await bindChannelRoomSurface(session, isThere)
+    if (isThere()) await bindChannelRoomSurface(session, isHeld, isThere)
   }
 
   async function bindChannelRoomSurface(
     session: VoiceRoomSession,
+    isHeld: boolean,
     isThere: () => boolean,
   ): Promise<void> {
     const { target, imGroupId, roomInfo } = session
@@ -129,7 +131,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     void looks.then(() => (isThere() ? loadMembers(roomId) : undefined))
     await Promise.all([
       looks,
-      feed.setup({ roomId, imGroupId, welcomeText: roomInfo.welcome_text }),
+      feed.setup({ roomId, imGroupId, welcomeText: roomInfo.welcome_text, isHeld }),
     ])
     if (!isThere()) return
     if (isVoice) {

@@ -185,6 +185,8 @@ export interface RoomFeedSetup {
   roomId: number
   imGroupId: string
   welcomeText?: string
+  /** The user is in the room already, and stays there whatever fails: it is tried again. */
+  isHeld?: boolean
 }
 
 /**

@@ -8,7 +8,7 @@ import type { ChatMessage, FeedItem, RoomFeedOptions, RoomFeedSetup } from '../m
 import { releaseFiles, withChatBubbles } from './feedItems'
 
 /** The room whose chat is shown, from its setup on. */
-export interface FeedRoom extends Required<RoomFeedSetup> {
+export interface FeedRoom extends Required<Omit<RoomFeedSetup, 'isHeld'>> {
   /** The user's messages go one after another. */
   sending: boolean
 }

@@ -94,6 +94,12 @@ test('history comes first, and what arrives meanwhile stays', async () => {
   await eventually(() => expect(shownIn(again)).toContain('还在吗'))
 })
 
+test('messages that can’t be read keep people out of a room, and put nobody out of it', async () => {
+  platform.control.break({ path: '/chat/roomMsgList', times: 2, status: 500 })
+  await expect(makeFeed().setup(quietRoom)).rejects.toThrow()
+  await makeFeed().setup({ ...quietRoom, isHeld: true })
+})
+
 test('own messages show at once, go out in order and stay single', async () => {
   const talent = await openPeer(10002)
   const feed = makeFeed()

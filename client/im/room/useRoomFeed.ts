@@ -6,6 +6,7 @@ import {
   revokeImMessage,
   sendGroupCustomMessage,
 } from '@/client/core/im/client'
+import { keepTrying } from '@/client/core/session/keepTrying'
 import { composedMessages, faceMessage } from '../chat/outgoing'
 import { FaceIndex } from '../emoji/faces'
 import { randomStickerToken } from '../emoji/stickers'
@@ -52,7 +53,12 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   let stopListening = () => {}
   let quitGroup = async () => {}
 
-  async function setup({ roomId, imGroupId, welcomeText = '' }: RoomFeedSetup): Promise<void> {
+  async function setup({
+    roomId,
+    imGroupId,
+    welcomeText = '',
+    isHeld = false,
+  }: RoomFeedSetup): Promise<void> {
     const groupId = imGroupId.trim()
     if (!roomId || !groupId) throw new Error('房间公屏参数无效')
     if (room.value?.roomId !== roomId || room.value.imGroupId !== groupId) {
@@ -65,8 +71,15 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
       quitGroup = holdRoomGroup(groupId, { roomId, silence: letGo })
     }
     const current = room.value
-    await join()
-    if (room.value === current && !historyState.value.page) await loadFirstPage()
+    const isThere = () => room.value === current
+    const load = async () => {
+      await join()
+      if (isThere() && !historyState.value.page) await loadFirstPage()
+    }
+    await load().catch((failure) => {
+      if (!isHeld) throw failure
+      void keepTrying(load, isThere)
+    })
   }
 
   async function join(): Promise<void> {

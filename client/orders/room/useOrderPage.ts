@@ -66,7 +66,7 @@ export function useOrderPage(roomId: number) {
 /** Without its order the room would take its buyer for a guest, so an empty answer is none. */
 async function readOrder(orderNo: string): Promise<OrderRecord> {
   const read = () => getOrderDetail<OrderRecord | null>(orderNo, { silent: true })
-  const order = (await read()) ?? (await read())
+  const order = (await read().catch(() => null)) ?? (await read())
   if (!order) throw new Error('订单信息加载失败，请稍后重试')
   return order
 }

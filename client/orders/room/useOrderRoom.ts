@@ -3,6 +3,7 @@ import { computed, onBeforeUnmount, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
 import { getImUserId } from '@/client/core/im/client'
+import { keepTrying } from '@/client/core/session/keepTrying'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { useRoomFeed } from '@/client/im/room/useRoomFeed'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
@@ -75,13 +76,15 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     const own = ++run
     connecting.value = true
     failed.value = false
-    // A room that floated is the page's at once.
-    entered.value = heldSession() !== null
+    // A room that floated is the page's at once, and nobody's talk ends for want of the order.
+    const isHeld = heldSession() !== null
+    entered.value = isHeld
     stopOrderRoomFloatingKeeper()
     void closeFloatingWindow()
     try {
-      await page.loadOrder()
+      await (isHeld ? page.reloadOrder() : page.loadOrder())
       if (own !== run) return
+      if (!page.order.value) void keepTrying(page.loadOrder, () => own === run)
       if (isOrderOver(page.order.value)) {
         showToast('订单已结束', 'info')
         return await exitRoom()
@@ -89,7 +92,7 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
       const clubId = people.roles.value.clubId || undefined
       await enterVoiceRoom({ id: targetId, roomId, clubId }, { trtc: true })
       if (own !== run) return
-      await settleIn()
+      await settleIn(isHeld)
     } catch (failure) {
       if (own !== run || isVoiceRoomEnterSuperseded(failure)) return
       showToast(getRequestErrorMessage(failure, '订单房进入失败'), 'error')
@@ -101,7 +104,7 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
   }
 
   /** All begins at once: the room may float, and lose its page, before the rest is done. */
-  async function settleIn(): Promise<void> {
+  async function settleIn(isHeld: boolean): Promise<void> {
     releaseFloatedRoom()
     entered.value = true
     followOrder()
@@ -113,7 +116,7 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     await Promise.all([
       seat(),
       feed
-        .setup({ roomId, imGroupId, welcomeText: roomInfo?.welcome_text })
+        .setup({ roomId, imGroupId, welcomeText: roomInfo?.welcome_text, isHeld })
         .then(followMissedCompletion),
       people.loadMembers(),
     ])
