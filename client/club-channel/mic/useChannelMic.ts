@@ -1,4 +1,4 @@
-import { tryOnScopeDispose } from '@vueuse/core'
+import { tryOnScopeDispose, useTimeoutFn } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import {
   applyForMic,
@@ -50,6 +50,7 @@ const ownActions = {
 }
 
 const silent = { silent: true }
+const retryAfterMs = 5000
 
 /** The mic seats of the page's room: how they stand, and what the user does about them. */
 export function useChannelMic({
@@ -96,6 +97,10 @@ export function useChannelMic({
   }
 
   const latestState = latestOnly()
+  // Until the seats are read, the user may be on air without one.
+  const retry = useTimeoutFn(() => refreshMicState(activeRoomId.value), retryAfterMs, {
+    immediate: false,
+  })
 
   /** Never fails. */
   async function refreshMicState(roomId: number): Promise<void> {
@@ -104,6 +109,7 @@ export function useChannelMic({
       if (state && page.holdsRoom(roomId)) await applyPageMicState(state)
     } catch (failure) {
       logger.warn('麦位状态刷新失败', { roomId, error: errorText(failure) })
+      if (page.holdsRoom(roomId)) retry.start()
     }
   }
   setMicGraceRefreshHandler(() => {

@@ -76,6 +76,15 @@ test('the floating window follows who sits on a seat', async () => {
   )
 })
 
+test('seats that can’t be read are read again: the user may have lost the own one', async () => {
+  vi.useFakeTimers()
+  vi.mocked(getMicState).mockRejectedValueOnce(new Error('offline'))
+  signal('mic_update')
+  await vi.advanceTimersByTimeAsync(6000)
+  vi.useRealTimers()
+  expect(pushed()).toHaveLength(2)
+})
+
 test.each([
   ['the user has gone to another room', () => setCurrentVoiceRoomSession(otherRoom)],
   ['the room’s screen has taken it back', stopVoiceFloatingKeeper],

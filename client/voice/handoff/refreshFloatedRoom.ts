@@ -7,6 +7,7 @@ import { syncRoomAudio } from '../session/roomAudio'
 import { pushFloatingVoiceMembers } from './floatingMembers'
 
 const latest = latestOnly()
+const retryAfterMs = 5000
 
 /**
  * Reads who is in a room that floats, and who sits. What is read too late changes nothing: the user
@@ -17,7 +18,11 @@ export async function refreshFloatedRoom(roomId: number, isKept: () => boolean):
   const room = { room_id: roomId }
   const read = await latest(
     Promise.all([getVoiceRoomMembers(room, { silent: true }), getMicState(room, { silent: true })]),
-  )
+  ).catch((failure: unknown) => {
+    // Until the seats are read, the user may be on air without one.
+    setTimeout(() => refreshFloatedRoom(roomId, isKept).catch(() => undefined), retryAfterMs)
+    throw failure
+  })
   if (!read || !isKept()) return
   const [{ list }, answered] = read
   const micState = applyMicState(answered)
