@@ -43,7 +43,14 @@ export function useFeedArrivals(
     const chatMessage = toChatMessage(message)
     if (chatMessage) return [{ type: 'message', id: chatMessage.id, message: chatMessage }]
     const gift = mapGiftFeedItem(message)
-    return gift ? [gift] : mapGroupTipNotices(message, room.value?.welcomeText ?? '')
+    return gift ? [gift] : welcomeIn(message)
+  }
+
+  /** Said once: the service tells of everybody who joins after the user, too. */
+  function welcomeIn(message: NormalizedImMessage): FeedItem[] {
+    const welcome = mapGroupTipNotices(message, room.value?.welcomeText ?? '')
+    if (room.value && welcome.length) room.value.welcomeText = ''
+    return welcome
   }
 
   const mentionsUser = ({ isSelf, atUserList }: NormalizedImMessage) =>

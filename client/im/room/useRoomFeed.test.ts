@@ -80,6 +80,8 @@ test('history comes first, and what arrives meanwhile stays', async () => {
   platform.control.break({ path: '/chat/roomMsgList', times: 1, delay: 300 })
   const ready = feed.setup(room)
   await eventually(() => expect(feed.imReady.value).toBe(true))
+  // Who joins after the user isn't welcomed on their screen.
+  await openPeer(10005)
   await talent.say('刚到')
   await ready
   await eventually(() => expect(shownIn(feed)).toEqual(['早', '欢迎', '刚到']))
