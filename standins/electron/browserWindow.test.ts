@@ -9,6 +9,7 @@ import {
   openWindow,
   prepareWindows,
   pressKey,
+  rightClick,
   run,
   startOutsidePage,
   webPreferences,
@@ -190,19 +191,27 @@ test('a file that is dropped on a window is not opened, not even by a field', as
   await eventually(async () => expect(await run(window, 'return events')).toEqual(['dragleave']))
 })
 
-test('only text has a menu', async () => {
-  const window = await openWindow()
-  const menus = await run(
+test('only text has a menu, and the page may open its own', async () => {
+  const window = await openWindow({ show: true })
+  await run(
     window,
-    `document.body.innerHTML = '<p>Text</p><input>'
-    const [text, field] = document.body.children
-    const hasMenu = (place) =>
-      place.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
-    const menus = [hasMenu(text), hasMenu(field)]
-    getSelection().selectAllChildren(text)
-    return [...menus, hasMenu(text)]`,
+    `globalThis.menus = []
+    oncontextmenu = ({ defaultPrevented }) => menus.push(!defaultPrevented)
+    document.body.innerHTML = '<input style="position: fixed; inset: 0; height: 50px">' +
+      '<p style="position: fixed; inset: 50px 0 0">Text</p>'`,
   )
-  expect(menus).toEqual([false, true, true])
+  await rightClick(window, 9, 9)
+  await rightClick(window, 9, 99)
+  await run(
+    window,
+    `const text = document.querySelector('p')
+    text.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+    getSelection().selectAllChildren(text)`,
+  )
+  await rightClick(window, 9, 99)
+  await eventually(async () =>
+    expect(await run(window, 'return menus')).toEqual([true, false, true, true]),
+  )
 })
 
 test('a key that the desktop process takes never reaches the page', async () => {

@@ -65,6 +65,13 @@ export async function pressKey(window: BrowserWindow, key: string, modifiers = 0
   }
 }
 
+export async function rightClick(window: BrowserWindow, x: number, y: number): Promise<void> {
+  const page = await pageOf(window)
+  for (const type of ['mousePressed', 'mouseReleased']) {
+    await page.send('Input.dispatchMouseEvent', { type, x, y, button: 'right', clickCount: 1 })
+  }
+}
+
 /** Drops a file into the middle of the window's page. */
 export async function dropFile(window: BrowserWindow): Promise<void> {
   const page = await pageOf(window)
