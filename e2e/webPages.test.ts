@@ -39,12 +39,17 @@ const openWeb = (url: string) => main.evaluate((url) => window.AppBridge?.window
 const isLogin = (page: Page) =>
   page.evaluate(() => window.LumoraBridge?.isLogin().catch((failure: Error) => failure.message))
 
-test('a page that nobody answers for opens nothing, and its caller hears why', async () => {
-  const server = createServer()
+test('a page that nobody answers for opens nothing, and its callers hear why', async () => {
+  // The first click still waits for its page when the second one comes.
+  const server = createServer(({ url }, response) => {
+    if (url !== '/slow') response.destroy()
+  })
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   const { port } = server.address() as AddressInfo
+  const open = (path: string) =>
+    expect(openWeb(`http://127.0.0.1:${port}/${path}`)).rejects.toThrow('网页暂时无法访问')
+  await Promise.all([open('slow'), open('')])
   server.close()
-  await expect(openWeb(`http://127.0.0.1:${port}/`)).rejects.toThrow('网页暂时无法访问')
   const windows = await client.control.windows()
   expect(windows.filter(({ url }) => url.includes(`${port}`))).toEqual([])
 })

@@ -8,14 +8,13 @@ export async function webWindowShown(window: BrowserWindow): Promise<void> {
   if (window.isVisible()) return
   await new Promise<void>((resolve, reject) => {
     const stopListening = onPageLoadFailure(window, ({ code }) => {
-      if (code === aborted) return
-      reject(new Error(pageUnreachable))
-      destroyWindow('web')
+      if (code !== aborted) destroyWindow('web')
     })
     window.once('show', () => {
       stopListening()
       resolve()
     })
-    window.once('closed', resolve)
+    // Everybody who asked for a page hears of it.
+    window.once('closed', () => reject(new Error(pageUnreachable)))
   })
 }
