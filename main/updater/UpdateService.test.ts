@@ -25,9 +25,10 @@ vi.mock('electron', async () => {
 const installer = Buffer.from('the installer')
 const sha512 = createHash('sha512').update(installer).digest('base64')
 let manifest: string | undefined
-let isConnectionLost = false
+let isConnectionLost: boolean | 'halfway' = false
 
 const server = createServer((request, response) => {
+  if (isConnectionLost === 'halfway') return response.write('version', () => response.destroy())
   if (isConnectionLost) return response.destroy()
   const isManifest = request.url?.endsWith('.yml')
   response.writeHead(isManifest && manifest === undefined ? 503 : 200)
@@ -115,8 +116,8 @@ test.each([
   expect(answer).toMatchObject({ hasUpdate: false, skipped: false, error })
 })
 
-test('without a network the user is told so', async () => {
-  isConnectionLost = true
+test.each([true, 'halfway'] as const)('without a network the user is told so: %s', async (lost) => {
+  isConnectionLost = lost
   const answer = await new UpdateService('win32', 'x64').check(createWindow())
   expect(answer.error).toBe('无法连接更新服务器，请检查网络连接')
 })

@@ -30,11 +30,13 @@ const longestWait = 3_000
 
 export async function fetchManifest(address: string): Promise<UpdateManifest> {
   const signal = AbortSignal.timeout(longestWait)
-  const response = await net.fetch(address, { signal, cache: 'no-cache' }).catch((cause) => {
-    throw new Error('无法连接更新服务器，请检查网络连接', { cause })
-  })
+  const response = await net.fetch(address, { signal, cache: 'no-cache' }).catch(failUnreached)
   if (!response.ok) throw new Error(`更新清单获取失败：${response.status}`)
-  return readManifest(await response.text())
+  return readManifest(await response.text().catch(failUnreached))
+}
+
+function failUnreached(cause: unknown): never {
+  throw new Error('无法连接更新服务器，请检查网络连接', { cause })
 }
 
 function readManifest(text: string): UpdateManifest {
