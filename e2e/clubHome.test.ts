@@ -131,7 +131,11 @@ test('the launcher opens by a press, and stays where it is dragged', async () =>
 
   const { x, y } = await place()
   await drag(400)
-  expect(await place()).toEqual({ x: x - 400, y })
+  // Under the pointer it was larger.
+  await until('its place', async () => {
+    const now = await place()
+    return now.x === x - 400 && now.y === y
+  })
   expect(page.url()).toMatch(/clubs\/1$/)
 
   await go('/clubs/2')

@@ -66,6 +66,7 @@ export function useClubTalentList(
     return true
   }
 
+  /** For every change of what the area shows. */
   function fill(): void {
     // A page under way will start it again.
     if (!loading.value) void fillArea(area, mostFillRounds, loadNext)
@@ -97,5 +98,5 @@ export function useClubTalentList(
     { passive: true },
   )
 
-  return { talents, loading, noMore, skeletonPlaceholderCount, reload, refresh }
+  return { talents, loading, noMore, skeletonPlaceholderCount, reload, refresh, fill }
 }
