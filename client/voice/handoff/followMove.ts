@@ -70,7 +70,8 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
     await floatOn(entered, isSelfOnMic(session.micState, session))
   } catch (failure) {
     if (isVoiceRoomEnterSuperseded(failure)) return
-    tellWhyLeft(`未能移动到${place}：${getRequestErrorMessage(failure, '请稍后重试')}`, 'error')
+    const reason = getRequestErrorMessage(failure, '请稍后重试')
+    tellWhyLeft(`未能移动到${place}，语音已断开：${reason}`, 'error')
   }
 }
 
