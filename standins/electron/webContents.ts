@@ -16,6 +16,9 @@ import { session } from './session'
 
 type OpenHandler = (details: Electron.HandlerDetails) => Electron.WindowOpenHandlerResponse
 
+/** How long a page may take to say whether it wants to stay. */
+const mostPatience = 10_000
+
 /** Chromium's own words for a window that a page opens. */
 interface WindowWish {
   url: string
@@ -176,6 +179,8 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
     this.command('Page.close')
     return new Promise((resolve) => {
       this.onLeft = resolve
+      // A page that is only just coming may miss it, and nothing would ever end.
+      setTimeout(resolve, mostPatience, true)
     })
   }
 

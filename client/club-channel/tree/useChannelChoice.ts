@@ -1,11 +1,11 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave } from '@/client/voice/handoff/confirmLeave'
-import { takeAwaitingChannel } from '@/client/voice/handoff/followMove'
+import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/followMove'
 import { switchingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { getCurrentVoiceRoomSession, isClubVoiceSession } from '@/client/voice/session/state'
@@ -55,16 +55,21 @@ export function useChannelChoice({
     const session = getCurrentVoiceRoomSession()
     const held = isClubVoiceSession(session) ? session : null
     const isOfClub = !held || held.target.clubId === currentClubId.value
-    const roomName = held?.roomInfo.room_name
-    const target = held?.target ?? takeAwaitingChannel(currentClubId.value)
+    const moved = takeAwaitingChannel(currentClubId.value)
+    const roomName = moved ? undefined : held?.roomInfo.room_name
+    const target = moved ?? held?.target
     const channel = isOfClub && resolveChannel(channelGroups.value, target, { roomName })
     if (!channel) return room.leaveActiveRoomSession()
     if (target) gate.admitTo(channel.roomId)
     page.enteredChannel.value = channel
     if (gate.needsPassword(channel)) gate.openPasswordGate(channel)
     // A manager may have made it a text channel meanwhile, and the user is still on air.
-    else await enterOrAsk(held ? { ...channel, kind: 'voice' } : channel)
+    else await enterOrAsk(held && !moved ? { ...channel, kind: 'voice' } : channel)
   }
+
+  watch(awaitingChannel, (moved) => {
+    if (moved && page.enteredChannel.value) void enterOnArrival()
+  })
 
   /** A room whose password has changed, or that was locked just now, asks for it too. */
   const enterOrAsk = (channel: ChannelEntry): Promise<void> =>

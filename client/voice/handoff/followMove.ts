@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { joinPublicImGroup } from '@/client/core/im/client'
 import { holdRoomGroup, quitUnlessHeld } from '@/client/im/room/feedRegistry'
@@ -32,14 +33,17 @@ export const keepFloatedRoom = ({ target, imGroupId }: VoiceRoomSession): void =
 export const moveInvitation = (move: VoiceRoomMoveSignal): string =>
   `管理员「${isolated(move.operator_nickname)}」邀请你移动到「${isolated(move.channel_name)}」，是否同意？`
 
-/** A text channel has nothing that could float: it is there when the user next opens the club's. */
-let awaiting: { clubId: number; channel: ChannelTarget } | undefined
+/**
+ * Where the user is moved to, for the club's page: it may come back at any moment. A text channel,
+ * which has nothing that could float, waits for it.
+ */
+export const awaitingChannel = shallowRef<{ clubId: number; channel: ChannelTarget }>()
 
-/** Where the user was moved to meanwhile, told once. */
+/** Told once. */
 export function takeAwaitingChannel(clubId: number): ChannelTarget | undefined {
-  if (awaiting?.clubId !== clubId) return
-  const { channel } = awaiting
-  awaiting = undefined
+  if (awaitingChannel.value?.clubId !== clubId) return
+  const { channel } = awaitingChannel.value
+  awaitingChannel.value = undefined
   return channel
 }
 
@@ -47,29 +51,40 @@ export function takeAwaitingChannel(clubId: number): ChannelTarget | undefined {
 async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): Promise<void> {
   const session = getActiveVoiceSession()
   if (!session || (verdict === 'ask' && !(await agrees(move)))) return
-  const isThere = () => getActiveVoiceSession()?.target === session.target
-  const isLeft =
-    isThere() &&
-    (await leaveFloatedRoom(
-      async (isSharing) => (!isSharing || (await confirmLeave(switchingEndsShare))) && isThere(),
-    ))
-  if (!isLeft) return
-
   const { clubId = 0 } = session.target
   const target = { id: move.channel_id, roomId: move.room_id }
+  const isVoice = move.channel_type !== 1
+  const next = { clubId, channel: { ...target, kind: isVoice ? 'voice' : 'reception' } as const }
+  const isLeftToUs = () => awaitingChannel.value === next
+  const isThere = () => isLeftToUs() && getActiveVoiceSession()?.target === session.target
+
+  awaitingChannel.value = next
+  // The page that is back goes there itself.
+  if (hasRoomScreen()) return
+  const isLeft = await leaveFloatedRoom(
+    async (isSharing) => (!isSharing || (await confirmLeave(switchingEndsShare))) && isThere(),
+  )
+  if (!isLeftToUs()) return
+  if (!isLeft) {
+    awaitingChannel.value = undefined
+    return
+  }
+
   const place = `「${isolated(move.channel_name)}」频道`
-  if (move.channel_type === 1) {
-    awaiting = { clubId, channel: { ...target, kind: 'reception' } }
+  if (!isVoice) {
     tellWhyLeft(`您已经被管理员移动到${place}，语音已断开`, 'info')
     return
   }
   try {
     const entered = await enterVoiceRoom({ ...target, clubId }, { trtc: true })
     tellWhyLeft(`您已经被管理员移动到${place}`, 'info')
+    if (!isLeftToUs()) return
+    awaitingChannel.value = undefined
     setVoiceRoomHostContext({ ...session.hostContext, title: move.channel_name })
     await floatOn(entered, isSelfOnMic(session.micState, session))
   } catch (failure) {
     if (isVoiceRoomEnterSuperseded(failure)) return
+    if (isLeftToUs()) awaitingChannel.value = undefined
     const reason = getRequestErrorMessage(failure, '请稍后重试')
     tellWhyLeft(`未能移动到${place}，语音已断开：${reason}`, 'error')
   }
