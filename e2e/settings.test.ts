@@ -47,6 +47,12 @@ test('what was chosen is there after quitting, which is not asked about again', 
     await key().getByText(name, { exact: true }).waitFor()
   }
 
+  // Else it would be written with whatever the volume is by then.
+  await until('the key in the settings', async () => {
+    const stored = await page.evaluate(() => window.AppBridge?.preferences.get())
+    return stored?.voice.pushToTalkShortcut === 'Ctrl+Shift+A'
+  })
+
   const written = await writtenVolumes(page)
   const volume = () => page.getByRole('slider', { name: '输出音量' })
   // However long the hand takes, it doesn't rest.
@@ -57,8 +63,7 @@ test('what was chosen is there after quitting, which is not asked about again', 
   const chosen = await volume().getAttribute('aria-valuenow')
   expect(Number(chosen)).toBeLessThan(80)
   await until('the write', async () => (await written()).includes(Number(chosen)))
-  // The keys chosen before may be written by now, with the volume from before.
-  expect((await written()).filter((one) => one !== 100)).toEqual([Number(chosen)])
+  expect(await written()).toEqual([Number(chosen)])
   await picture(page, 'settings-voice')
   await page.keyboard.press('Escape')
   await dialog().waitFor({ state: 'detached' })
