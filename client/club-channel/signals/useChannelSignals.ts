@@ -161,6 +161,7 @@ export function useChannelSignals({
       if (signal.event === 'screen_share_permission_update') void refreshSelfRoleAndRoomInfo()
       await screenShare.handleSignal(signal)
     },
+    onOrderEvent: null,
     onVoiceRoomMove,
   }
 

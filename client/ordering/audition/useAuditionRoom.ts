@@ -74,8 +74,10 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
     getHandlers: () => ({
       onMicUpdate: people.refresh,
       onMemberChange,
-      onAdminChange() {},
+      onAdminChange: null,
       onRoomDestroy: options.onRoomDestroyed,
+      onScreenShare: null,
+      onOrderEvent: null,
     }),
   })
 

@@ -108,6 +108,8 @@ function follow(
     onAdminChange: refresh,
     onMemberChange,
     onRoomDestroy: () => end('频道已关闭'),
+    onScreenShare: null,
+    onOrderEvent: null,
   })
 }
 

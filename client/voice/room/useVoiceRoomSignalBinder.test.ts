@@ -39,6 +39,8 @@ function openRoom() {
       onMemberChange: tell('member'),
       onAdminChange: tell('admin'),
       onRoomDestroy: tell('destroy'),
+      onScreenShare: null,
+      onOrderEvent: null,
       onVoiceRoomMove: (_move, verdict) => told.push(verdict),
     }),
     memberList: {

@@ -14,6 +14,7 @@ test.each([
   ['room_destroy', 'end'],
   ['screen_share_view', 'share'],
   ['screen_expire_warn', 'share'],
+  ['order_completed', 'order'],
   ['talent_order', undefined],
   [' talent_order ', undefined],
   ['gift_send', undefined],
@@ -29,11 +30,12 @@ test.each([
     onMemberChange: note('member'),
     onAdminChange: note('admin'),
     onRoomDestroy: note('end'),
+    onScreenShare: note('share'),
+    onOrderEvent: note('order'),
   }
   const signal = { event, data: {} }
-  const isShare = handler === 'share'
-  expect(await dispatchVoiceRoomSignal(signal, handlers)).toBe(handler !== undefined && !isShare)
-  const withShares = { ...handlers, onScreenShare: note('share') }
-  if (isShare) expect(await dispatchVoiceRoomSignal(signal, withShares)).toBe(true)
+  expect(await dispatchVoiceRoomSignal(signal, handlers)).toBe(handler !== undefined)
+  const withoutShares = { ...handlers, onScreenShare: null }
+  if (handler === 'share') expect(await dispatchVoiceRoomSignal(signal, withoutShares)).toBe(false)
   expect(told).toEqual(handler ? [handler] : [])
 })

@@ -4,6 +4,7 @@ import { onImMessagesReceived } from '@/client/core/im/events'
 import { isMessageInGroup } from '@/client/core/im/messages'
 import { useImStore } from '@/client/core/im/store'
 import { parseVoiceRoomUpdate, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { dispatchVoiceRoomSignal } from '@/client/voice/signals/dispatch'
 import type { OrderRecord } from '../../records/schema'
 import { isOrderCompleted, isOrderOver, isOrderRunning } from '../orderRoles'
 import { followOrderCompletion } from './completedOrders'
@@ -21,10 +22,6 @@ interface OrderRoomBridge {
   onMicOrMemberSignal: SignalHandler
 }
 
-const roomEvents = [
-  ...['mic_update', 'mic_mode_change'],
-  ...['member_join', 'member_leave', 'member_update'],
-]
 const paymentEvents = ['order_renew', 'negotiation_accept']
 
 let bound: (OrderRoomBridge & { ends: (() => void)[] }) | undefined
@@ -47,9 +44,18 @@ export function bindOrderRoomImBridge(bridge: OrderRoomBridge): void {
 }
 
 function follow(signal: VoiceRoomUpdateSignal, bridge: OrderRoomBridge): void {
-  if (roomEvents.includes(signal.event)) (keeperHandler ?? bridge.onMicOrMemberSignal)(signal)
-  if (paymentEvents.includes(signal.event)) void bridge.reloadOrder()
-  handleOrderRoomEvent(signal, bridge.orderNo, bridge.getOrderDetail())
+  const onMicOrMember = keeperHandler ?? bridge.onMicOrMemberSignal
+  void dispatchVoiceRoomSignal(signal, {
+    onMicUpdate: onMicOrMember,
+    onMemberChange: onMicOrMember,
+    onAdminChange: null,
+    onRoomDestroy: null,
+    onScreenShare: null,
+    onOrderEvent() {
+      if (paymentEvents.includes(signal.event)) void bridge.reloadOrder()
+      handleOrderRoomEvent(signal, bridge.orderNo, bridge.getOrderDetail())
+    },
+  })
 }
 
 /** Nobody is told again what came before they were in the group, or while messaging was away. */

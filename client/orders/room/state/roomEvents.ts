@@ -6,6 +6,7 @@ import { createLogger } from '@/client/core/log/logger'
 import { useUserStore } from '@/client/core/stores/user'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { isServerSignal } from '@/client/im/signals/senderRules'
+import type { roomEvents } from '@/client/voice/signals/dispatch'
 import { isolated } from '@/shared/utils/isolated'
 import type { OrderRecord } from '../../records/schema'
 import { orderBuyerUid } from '../orderRoles'
@@ -32,8 +33,10 @@ const isSelf = (uid: unknown) => isSameNumericUid(uid, useUserStore().profile?.u
 const isBuyer = (order: OrderRecord | null) => isSelf(orderBuyerUid(order))
 const diamonds = (amount: unknown) => `${numberOf(amount)} ${DIAMOND.unit}${DIAMOND.name}`
 
-const handlers = {
-  end_request({ data }: OrderEvent) {
+export type OrderRoomEventKind = (typeof roomEvents.onOrderEvent)[number]
+
+const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
+  end_request({ data }) {
     const confirmation = parseOrderEndConfirmation(data)
     if (!confirmation) return
     recordOrderEndConfirmation(confirmation)
@@ -48,9 +51,9 @@ const handlers = {
       showToast(`「${isolated(nickname || '对方')}」已确认结束，等待订单完成`, 'info')
   },
 
-  order_completed: ({ data }: OrderEvent) => void followOrderCompletion(orderNoOfEvent(data)),
+  order_completed: ({ data }) => void followOrderCompletion(orderNoOfEvent(data)),
 
-  negotiation_request({ data, order }: OrderEvent) {
+  negotiation_request({ data, order }) {
     const negotiation = parseOrderNegotiation(data)
     if (!negotiation) return
     const store = useOrderRoomStore()
@@ -65,20 +68,20 @@ const handlers = {
     showToast(`${asks}，请尽快处理`, 'info')
   },
 
-  negotiation_accept({ data, order }: OrderEvent) {
+  negotiation_accept({ data, order }) {
     closeNegotiation(data)
     if (isBuyer(order)) return
     showToast(`用户已同意协商，将退还 ${diamonds(data.refund_amount)}`, 'success')
   },
 
-  negotiation_reject({ data, order }: OrderEvent) {
+  negotiation_reject({ data, order }) {
     closeNegotiation(data)
     if (isBuyer(order)) return
     const reply = trimmedText(data.reply)
     showToast(reply ? `用户拒绝协商：${reply}` : '用户已拒绝协商', 'info')
   },
 
-  order_renew({ data, seq }: OrderEvent) {
+  order_renew({ data, seq }) {
     if (!acceptOrderRenewOnce(orderNoOfEvent(data), seq, data)) return
     const renewal = parseOrderRenewEvent(data, seq)
     if (renewal) useOrderRoomStore().latestOrderRenewal = renewal
@@ -93,7 +96,6 @@ function closeNegotiation({ negotiation_id }: RawRecord): void {
   }
 }
 
-export type OrderRoomEventKind = keyof typeof handlers
 export const isOrderRoomEvent = (event: string): boolean => Object.hasOwn(handlers, event.trim())
 
 /** Answers whether the signal tells of an order at all; it counts only for the room's own. */
