@@ -167,7 +167,6 @@ export function useClubChannelState() {
   useChannelExitGuard({
     page,
     leaveActiveRoomSession: room.leaveActiveRoomSession,
-    openFloating: floating.openFloating,
     loadClub: tree.loadClub,
     openChannel: choice.openChannel,
   })

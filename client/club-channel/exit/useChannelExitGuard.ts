@@ -15,7 +15,6 @@ import {
   decideSwitchClub,
   type VoiceNavigationOutcome,
 } from '@/client/voice/handoff/decisions'
-import type { OpenFloating } from '@/client/voice/handoff/floatVoiceRoom'
 import { decideEnterOrderRoom } from '@/client/voice/handoff/roomChange'
 import { classifyVoiceNavigation, isOrderRoomRoute } from '@/client/voice/handoff/voiceNavigation'
 import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
@@ -25,7 +24,6 @@ import type { useChannelChoice } from '../tree/useChannelChoice'
 interface ExitGuardOptions {
   page: ChannelPage
   leaveActiveRoomSession: () => Promise<void>
-  openFloating: OpenFloating
   loadClub: (clubId: number) => Promise<void>
   openChannel: ReturnType<typeof useChannelChoice>['openChannel']
 }
@@ -37,7 +35,6 @@ interface ExitGuardOptions {
 export function useChannelExitGuard({
   page,
   leaveActiveRoomSession,
-  openFloating,
   loadClub,
   openChannel,
 }: ExitGuardOptions) {
@@ -54,8 +51,6 @@ export function useChannelExitGuard({
   }
   const hooks = {
     leavePageRoom,
-    openFloating,
-    floatSilent: true,
     clearPageRoomInfo: () => {
       page.roomInfo.value = null
       givenAwayChannel.value = enteredChannel.value

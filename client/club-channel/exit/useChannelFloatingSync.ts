@@ -1,11 +1,9 @@
 import { type Ref, watch } from 'vue'
-import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showToast } from '@/client/core/http/request'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { stopVoiceFloatingKeeper } from '@/client/voice/handoff/floatingKeeper'
 import { pushFloatingVoiceMembers } from '@/client/voice/handoff/floatingMembers'
-import { markFloatingHostOpen, openFloatingWindow } from '@/client/voice/handoff/floatingWindow'
-import { floatVoiceRoom, type OpenFloating } from '@/client/voice/handoff/floatVoiceRoom'
+import { floatVoiceRoom } from '@/client/voice/handoff/floatVoiceRoom'
 import { closeFloatingWindow } from '@/client/voice/handoff/leaveRoom'
 import { useRestoreDismissWatcher } from '@/client/voice/room/useRestoreDismissWatcher'
 import { getActiveVoiceSession } from '@/client/voice/session/state'
@@ -23,23 +21,6 @@ export function useChannelFloatingSync({ page, framedMembers }: FloatingSyncOpti
     void pushFloatingVoiceMembers(page.activeRoomId.value, framedMembers.value)
   watch(() => floatingMembersSignature(framedMembers.value), pushMembers)
 
-  const openFloating: OpenFloating = async (toast, { minimizeMain, silent }) => {
-    const session = getActiveVoiceSession()
-    if (!session) return false
-    const { success, error } = await openFloatingWindow(session)
-    if (!success) {
-      showToast(error || '打开语音浮窗失败', 'error')
-      return false
-    }
-    markFloatingHostOpen(session)
-    pushMembers()
-    const main = getAppBridge()?.window
-    const moved = minimizeMain ? main?.minimizeToTray() : main?.showMain()
-    await moved?.catch(() => undefined)
-    if (!silent) showToast(toast, 'success')
-    return true
-  }
-
   const { armAfterMinimize } = useRestoreDismissWatcher({
     canDismiss: () => page.roomInfo.value !== null && getActiveVoiceSession() !== null,
     onDismiss() {
@@ -54,18 +35,13 @@ export function useChannelFloatingSync({ page, framedMembers }: FloatingSyncOpti
    * did.
    */
   async function openVoiceFloatingWindow(): Promise<boolean> {
-    const isFloated =
-      getActiveVoiceSession() !== null &&
-      (await floatVoiceRoom({
-        openFloating: (_toast, options) => openFloating('已打开语音浮窗', options),
-        minimizeMain: true,
-      }))
-    if (isFloated) {
-      page.leaveNavigationHandled.value = true
-      await armAfterMinimize()
-    }
-    return isFloated
+    const isFloated = await floatVoiceRoom({ minimizeMain: true })
+    if (!isFloated || !getActiveVoiceSession()) return false
+    showToast('已打开语音浮窗', 'success')
+    page.leaveNavigationHandled.value = true
+    await armAfterMinimize()
+    return true
   }
 
-  return { pushMembers, openFloating, openVoiceFloatingWindow }
+  return { pushMembers, openVoiceFloatingWindow }
 }

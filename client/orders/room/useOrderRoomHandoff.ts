@@ -1,17 +1,12 @@
 import { type Ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { trimmedText } from '@/client/core/api/readers'
-import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showToast } from '@/client/core/http/request'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { onFloatAway } from '@/client/voice/handoff/floatAway'
 import { pushFloatingVoiceMembers } from '@/client/voice/handoff/floatingMembers'
-import {
-  isFloatingHostOpen,
-  markFloatingHostOpen,
-  openFloatingWindow,
-} from '@/client/voice/handoff/floatingWindow'
+import { isFloatingHostOpen, openFloatingWindow } from '@/client/voice/handoff/floatingWindow'
 import { closeFloatingWindow } from '@/client/voice/handoff/leaveRoom'
 import { useRestoreDismissWatcher } from '@/client/voice/room/useRestoreDismissWatcher'
 import { setVoiceRoomHostContext } from '@/client/voice/session/state'
@@ -68,29 +63,15 @@ export function useOrderRoomHandoff({ page, members, forceLeave }: HandoffOption
     void pushMembers()
     const session = heldSession()
     if (!session) return
-    const { success, error } = await openFloatingWindow(session, {
-      kind: 'orderRoom',
-      title: title.value,
-      roomName: title.value,
-      subtitle: '订单房托管中',
+    const name = title.value
+    const opened = await openFloatingWindow(session, {
+      main: minimize ? 'minimizeToTray' : 'showMain',
+      failed: '打开订单房浮窗失败',
+      look: { kind: 'orderRoom', title: name, roomName: name, subtitle: '订单房托管中' },
     })
-    if (!success) {
-      forget()
-      showToast(error || '打开订单房浮窗失败', 'error')
-      return
-    }
-    // It may have been left while the window opened.
-    if (!heldSession()) {
-      void closeFloatingWindow()
-      return
-    }
-    markFloatingHostOpen()
+    if (!opened || !heldSession()) return forget()
     isKept = true
     startOrderRoomFloatingKeeper({ roomId, onForcedLeave: forceLeave })
-
-    const main = getAppBridge()?.window
-    const moved = minimize ? main?.minimizeToTray() : main?.showMain()
-    await moved?.catch(() => undefined)
     if (!minimize) return
     await armAfterMinimize()
     showToast('已托管到订单房浮窗', 'success')

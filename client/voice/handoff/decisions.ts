@@ -12,8 +12,7 @@ export type VoiceLeaveDecision = VoiceLeaveChoice | 'auto-leave' | 'auto-float'
 export type VoiceNavigationOutcome = 'proceed' | 'cancel'
 
 /** How a room's own screen takes part. */
-export interface LeaveDecisionHooks
-  extends Pick<FloatOptions, 'openFloating' | 'clearPageRoomInfo'> {
+export interface LeaveDecisionHooks extends Pick<FloatOptions, 'clearPageRoomInfo'> {
   floatSilent?: boolean
   /** The room is left or floated: the screen has nothing more to do for it when it goes. */
   markNavigationHandled?: () => void
@@ -46,8 +45,8 @@ export async function applyLeaveDecision(
   const floats = decision === 'float' || decision === 'auto-float'
   // A text channel has nothing to go on with.
   if (floats && getActiveVoiceSession()) {
-    const { openFloating, clearPageRoomInfo, floatSilent: silent } = hooks
-    if (!(await floatVoiceRoom({ openFloating, clearPageRoomInfo, silent }))) return 'cancel'
+    const { clearPageRoomInfo, floatSilent: silent } = hooks
+    if (!(await floatVoiceRoom({ clearPageRoomInfo, silent }))) return 'cancel'
     hooks.markGuardHandled?.()
   } else {
     hooks.markGuardHandled?.()

@@ -1,7 +1,6 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { getAppBridge } from '@/client/core/bridge/appBridge'
 import type { VoiceRoomSession } from '../session/state'
-import { markFloatingHostOpen, openFloatingWindow } from './floatingWindow'
+import { openFloatingWindow } from './floatingWindow'
 
 /** Answers whether the room floats now. */
 type FloatAway = () => Promise<boolean>
@@ -20,10 +19,5 @@ export function onFloatAway(float: FloatAway): void {
 export const hasRoomScreen = (): boolean => floatByScreen !== undefined
 
 /** The main window gives way to the floating one. */
-export async function floatAway(session: VoiceRoomSession): Promise<boolean> {
-  if (floatByScreen) return floatByScreen()
-  if (!(await openFloatingWindow(session)).success) return false
-  markFloatingHostOpen(session)
-  await getAppBridge()?.window.minimizeToTray()
-  return true
-}
+export const floatAway = (session: VoiceRoomSession): Promise<boolean> =>
+  floatByScreen?.() ?? openFloatingWindow(session, { main: 'minimizeToTray' })

@@ -11,7 +11,7 @@ import { applyLeaveDecision } from './decisions'
 import { startVoiceFloatingKeeper } from './floatingKeeper'
 import { isFloatingHostOpen, useFloatingWindowStore } from './floatingWindow'
 import { floatVoiceRoom } from './floatVoiceRoom'
-import { leaveCurrentVoiceRoom } from './leaveRoom'
+import { closeFloatingWindow, leaveCurrentVoiceRoom } from './leaveRoom'
 
 vi.mock('./floatingKeeper')
 vi.mock('./leaveRoom')
@@ -63,10 +63,21 @@ test('a room whose window can’t open stays with its screen', async () => {
   bridge.window.openFloating.mockRejectedValue(new Error('no window'))
   const clearPageRoomInfo = vi.fn()
   expect(await floatVoiceRoom({ clearPageRoomInfo })).toBe(false)
-  expect(await floatVoiceRoom({ clearPageRoomInfo, openFloating: async () => false })).toBe(false)
   expect(getCurrentVoiceRoomSession()).toBe(room)
   expect(isFloatingHostOpen()).toBe(false)
   expect(clearPageRoomInfo).not.toHaveBeenCalled()
+  expect(startVoiceFloatingKeeper).not.toHaveBeenCalled()
+})
+
+test('a room that is left while its window opens doesn’t float', async () => {
+  setCurrentVoiceRoomSession(voiceRoom())
+  bridge.window.openFloating.mockImplementation(async () => {
+    setCurrentVoiceRoomSession(null)
+    return { success: true }
+  })
+  expect(await floatVoiceRoom({ minimizeMain: true })).toBe(true)
+  expect(closeFloatingWindow).toHaveBeenCalledOnce()
+  expect(bridge.window.minimizeToTray).not.toHaveBeenCalled()
   expect(startVoiceFloatingKeeper).not.toHaveBeenCalled()
 })
 

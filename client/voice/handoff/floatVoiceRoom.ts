@@ -1,20 +1,12 @@
-import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { getActiveVoiceSession, type VoiceRoomSession } from '../session/state'
+import { getActiveVoiceSession } from '../session/state'
 import { isVoiceFloatingKeeperActive } from './floatingKeeper'
-import { markFloatingHostOpen, openFloatingWindow } from './floatingWindow'
+import { openFloatingWindow } from './floatingWindow'
 import { keepFloatedRoom } from './followMove'
 
-/** Shows the toast and answers whether the window opened. */
-export type OpenFloating = (
-  toast: string,
-  options: { minimizeMain?: boolean; silent?: boolean },
-) => Promise<boolean>
-
 export interface FloatOptions {
-  /** How the room's own screen opens the window; others need none. */
-  openFloating?: OpenFloating
+  /** The main window gives way to the floating one. */
   minimizeMain?: boolean
-  /** Without a toast. */
+  /** The user isn't told that the window can't open. */
   silent?: boolean
   /** The screen that lets go of the room forgets it. */
   clearPageRoomInfo?: () => void
@@ -25,28 +17,20 @@ export interface FloatOptions {
  * couldn't open, and the room stays with its screen.
  */
 export async function floatVoiceRoom({
-  openFloating,
+  minimizeMain,
+  silent,
   clearPageRoomInfo,
-  ...options
 }: FloatOptions = {}): Promise<boolean> {
   const session = getActiveVoiceSession()
   if (!session) return true
-  const opened = openFloating
-    ? await openFloating('已托管到语音浮窗', options)
-    : await openBesideMainWindow(session)
-  if (!opened) return false
+  const opened = await openFloatingWindow(session, {
+    main: minimizeMain ? 'minimizeToTray' : 'showMain',
+    failed: silent ? undefined : '打开语音浮窗失败',
+  })
+  // A room that was left meanwhile keeps nobody where they are.
+  if (!opened) return getActiveVoiceSession() === null
 
-  markFloatingHostOpen()
   clearPageRoomInfo?.()
-  // The screen's own way to open the window may lead through here too.
   if (!isVoiceFloatingKeeperActive()) keepFloatedRoom(session)
-  return true
-}
-
-async function openBesideMainWindow(session: VoiceRoomSession): Promise<boolean> {
-  if (!(await openFloatingWindow(session)).success) return false
-  await getAppBridge()
-    ?.window.showMain()
-    .catch(() => undefined)
   return true
 }

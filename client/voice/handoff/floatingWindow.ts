@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
 import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
-import type { CommandResult } from '@/shared/ipc/AppIpc'
+import { showToast } from '@/client/core/http/toast'
 import type {
   FloatingHostDisplay,
   FloatingHostState,
@@ -9,12 +9,14 @@ import type {
   FloatingReturnTarget,
 } from '@/shared/ipc/floatingPayload'
 import {
+  getActiveVoiceSession,
   getCurrentVoiceRoomSession,
   isOrderRoomSession,
   orderRoomIdOf,
   type VoiceRoomSession,
 } from '../session/state'
 import { toFloatingMembers } from './floatingMembers'
+import { closeFloatingWindow } from './leaveRoom'
 
 /** What the main window knows of the floating voice window. */
 export const useFloatingWindowStore = defineStore('floatingWindow', () => {
@@ -71,26 +73,46 @@ export const withFloatingDefaults = (
   returnTarget: payload.returnTarget ?? floatingReturnTargetOf(session),
 })
 
-/** `look`: how a room shows that isn't a club's. */
+interface FloatingOptions {
+  /** What becomes of the main window then; else it stays as it is. */
+  main?: 'showMain' | 'minimizeToTray'
+  /** What the user is told if it can't open and nobody says why; else nothing. */
+  failed?: string
+  /** How a room shows that isn't a club's. */
+  look?: Pick<FloatingOpenPayload, 'kind' | 'title' | 'subtitle' | 'roomName'>
+}
+
+/** Answers whether the room floats now. */
 export async function openFloatingWindow(
   session: VoiceRoomSession,
-  look?: Pick<FloatingOpenPayload, 'kind' | 'title' | 'subtitle' | 'roomName'>,
-): Promise<CommandResult> {
+  { main, failed, look }: FloatingOptions = {},
+): Promise<boolean> {
+  const { roomId, clubId } = session.target
   const roomName = session.roomInfo.room_name?.trim()
   const payload = withFloatingDefaults({
     kind: 'voice',
     title: roomName || '语音房',
     subtitle: '语音房托管中',
-    roomId: session.target.roomId,
+    roomId,
     roomName,
-    clubId: session.target.clubId || undefined,
+    clubId: clubId || undefined,
     members: toFloatingMembers(session.floatingMembers),
     ...look,
   })
-  const answer = await getAppBridge()
-    ?.window.openFloating(toPlain(payload))
-    .catch(() => undefined)
-  return answer ?? { success: false }
+  const bridge = getAppBridge()?.window
+  const answer = await bridge?.openFloating(toPlain(payload)).catch(() => undefined)
+  if (!answer?.success) {
+    if (failed) showToast(answer?.error || failed, 'error')
+    return false
+  }
+  // It may have been left while the window opened.
+  if (getActiveVoiceSession()?.target.roomId !== roomId) {
+    void closeFloatingWindow()
+    return false
+  }
+  markFloatingHostOpen()
+  if (main) await bridge?.[main]().catch(() => undefined)
+  return true
 }
 
 /** Shows the room as floated before the desktop process says so. */
