@@ -34,7 +34,7 @@ export const routes: RouteRecordRaw[] = [
       {
         path: 'orders',
         name: 'orders',
-        component: () => import('@/client/orders/center/OrdersView.vue'),
+        component: () => import('@/client/orders/centre/OrdersView.vue'),
       },
       {
         path: 'wallet',
