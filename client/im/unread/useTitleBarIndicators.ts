@@ -8,11 +8,9 @@ import {
   onImMessagesReceived,
 } from '@/client/core/im/events'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
-import { usePreferences } from '@/client/core/preferences/preferences'
-import { useSounds } from '@/client/core/sound/useSounds'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
-import { flashMainWindow } from '@/client/core/window/flashMainWindow'
 import { delay } from '@/shared/utils/delay'
+import { announceRise, hasNewMessages, type UnreadCounts } from './announceRise'
 import { applyRecentlyReadSuppression, clearRecentlyReadOnIncoming } from './readSuppression'
 import { isSystemNoticeConversation, mergeSystemNoticeConversations } from './systemNotices'
 
@@ -28,13 +26,6 @@ let lastCounts: UnreadCounts | undefined
 let countFailed = false
 let users = 0
 let subscriptions: (() => void)[] = []
-
-interface UnreadCounts {
-  notices: number
-  messages: number
-  /** Without those of muted conversations. */
-  heardMessages: number
-}
 
 /** The unread counts on the main window's badges, kept while any component uses them. */
 export function useTitleBarIndicators() {
@@ -120,18 +111,4 @@ function countUnread(list: ConversationSummary[]): UnreadCounts {
     }
   }
   return counts
-}
-
-/** A conversation that isn't muted any more brings none. */
-const hasNewMessages = (before: UnreadCounts, now: UnreadCounts) =>
-  now.messages > before.messages && now.heardMessages > before.heardMessages
-
-function announceRise(before: UnreadCounts, now: UnreadCounts): void {
-  const newMessages = hasNewMessages(before, now)
-  const newNotices = now.notices > before.notices
-  if (newMessages || newNotices) useSounds().playMessageSound()
-  // Nothing else tells a talent of an order that was placed with them.
-  if (newNotices) void useOrderUnreadStore().refreshPendingAcceptCount()
-  const { dmFlashEnabled } = usePreferences().preferences.notification
-  if (newMessages && dmFlashEnabled) flashMainWindow()
 }
