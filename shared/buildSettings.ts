@@ -32,7 +32,7 @@ export interface BuildSettings {
 declare const __BUILD_SETTINGS__: BuildSettings
 
 /** Where the realtime SDK keeps what the client loads; places count from the package's folder. */
-export interface TrtcSdkPackage {
+interface TrtcSdkPackage {
   package: string
   /** The file that exports the class `TrtcCloud`, below "build/Release". */
   nativeModule: string

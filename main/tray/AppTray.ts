@@ -4,7 +4,7 @@ import { createMainLogger } from '../utils/mainLogger'
 
 const logger = createMainLogger('托盘')
 
-export interface TrayActions {
+interface TrayActions {
   show: () => void
   quit: () => void
 }

@@ -2,9 +2,9 @@ import { z } from 'zod'
 import { voicePreferencesSchema } from '../settings/preferencesSchema'
 import { TrtcRole, TrtcScene } from '../trtc/rooms'
 import {
+  isScreenShareFps,
   type ScreenShareFps,
   type ScreenShareResolution,
-  screenShareFrameRates,
   screenShareResolutions,
 } from '../trtc/screenShareQuality'
 import type { CommandResult } from './AppIpc'
@@ -74,7 +74,7 @@ const remoteVolume = z.strictObject({
 
 const shareSettings = {
   resolution: z.enum(screenShareResolutions),
-  fps: z.literal(screenShareFrameRates).optional(),
+  fps: z.custom<ScreenShareFps>(isScreenShareFps).optional(),
   captureMouse: flag,
   captureChildWindow: flag,
   systemAudio: flag,

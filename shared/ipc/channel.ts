@@ -23,7 +23,7 @@ export interface ChannelRules<Sent, Received> {
   refusal?: Refusal
 }
 
-export interface Channel<Kind extends string, Sent, Received, Answer>
+interface Channel<Kind extends string, Sent, Received, Answer>
   extends ChannelRules<Sent, Received> {
   kind: Kind
   name: string

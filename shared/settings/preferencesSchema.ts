@@ -64,10 +64,10 @@ const sections = {
 }
 
 export type VoicePreferences = z.infer<typeof sections.voice>
-export type NotificationPreferences = z.infer<typeof sections.notification>
-export type InteractionPreferences = z.infer<typeof sections.interaction>
-export type WindowPreferences = z.infer<typeof sections.window>
-export type TalentPreferences = z.infer<typeof sections.talent>
+type NotificationPreferences = z.infer<typeof sections.notification>
+type InteractionPreferences = z.infer<typeof sections.interaction>
+type WindowPreferences = z.infer<typeof sections.window>
+type TalentPreferences = z.infer<typeof sections.talent>
 
 export interface Preferences {
   voice: VoicePreferences

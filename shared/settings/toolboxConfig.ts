@@ -19,7 +19,7 @@ export const toolboxDirFields = {
 } as const
 
 export type ToolboxDirKind = keyof typeof toolboxDirFields
-export type ToolboxDirField = (typeof toolboxDirFields)[ToolboxDirKind]
+type ToolboxDirField = (typeof toolboxDirFields)[ToolboxDirKind]
 
 export interface ToolboxSnapshot {
   config: ToolboxConfig

@@ -1,10 +1,12 @@
-/** The largest picture that is sent: 3840 x 2160. */
-export const maxFrameBytes = 12441600
+import { maxScreenSharePreset } from './screenShareQuality'
 
 /** I420, for the SDK: a plane of brightness, then two of colour at a quarter of the size. */
 export const pixelFormat = 1
 
 export const frameBytes = (width: number, height: number): number => (width * height * 3) / 2
+
+/** The largest picture that is sent. */
+export const maxFrameBytes = frameBytes(maxScreenSharePreset.width, maxScreenSharePreset.height)
 
 export interface PortFrame {
   seq: number

@@ -1,4 +1,4 @@
-export const screenShareFrameRates = [15, 30, 60] as const
+const screenShareFrameRates = [15, 30, 60] as const
 export type ScreenShareFps = (typeof screenShareFrameRates)[number]
 
 interface QualityProfile {
@@ -76,6 +76,3 @@ export function getScreenSharePreset(
 }
 
 export const maxScreenSharePreset = getScreenSharePreset('4k', 60)
-
-/** One frame of the largest preset in 4:2:0: a full luma plane and two quarter chroma planes. */
-export const maxFrameBytes = (maxScreenSharePreset.width * maxScreenSharePreset.height * 3) / 2

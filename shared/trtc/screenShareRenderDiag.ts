@@ -77,5 +77,3 @@ export function screenShareRenderDiag(windowMs = 2000) {
     },
   }
 }
-
-export type RenderDiag = ReturnType<typeof screenShareRenderDiag>

@@ -3,6 +3,7 @@ import {
   filterVisibleGroupChats,
   type GroupChat,
   getUserGroupChats,
+  isActiveGroupChat,
   normalizeGroupChat,
   stripGroupPrefix,
 } from '@/client/core/api/groupChat'
@@ -37,7 +38,7 @@ export function useClubChats(clubId: Ref<number>) {
 
   /** One that can't be asked for any more has been asked for, or has let the user in. */
   const hasAskedFor = async ({ id }: GroupChat): Promise<boolean> =>
-    !(await read()).joinable.some((chat) => chat.id === id && isOpenToAsk(chat))
+    !(await read()).joinable.some((chat) => chat.id === id && isActiveGroupChat(chat))
 
   return {
     joinable: computed(() => listed.value.joinable),
@@ -47,8 +48,6 @@ export function useClubChats(clubId: Ref<number>) {
     hasAskedFor,
   }
 }
-
-export const isOpenToAsk = ({ status }: GroupChat): boolean => Number(status) !== 1
 
 /** Asking to join one, with a few words to those who decide. */
 export function useChatApplication({ load, hasAskedFor }: ReturnType<typeof useClubChats>) {

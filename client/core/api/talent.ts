@@ -14,7 +14,7 @@ import {
   trimmedText,
 } from './readers'
 
-export interface TalentGameMode {
+interface TalentGameMode {
   mode_id: number
   level_weight?: number
   club_service_ids?: number[]

@@ -16,11 +16,9 @@ export {
   ensureImLogout,
   getImCredential,
   getImUserId,
-  imRequest,
-  refreshImLogin,
   toPeerImUserId,
 } from './session'
-export { imStatusMeta, imStatusMeta as imStatusSnapshot } from './store'
+export { imStatusMeta as imStatusSnapshot } from './store'
 
 /** How a peer is addressed depends on the own account, which only the first login tells. */
 async function addressOf(peerId: string): Promise<string> {

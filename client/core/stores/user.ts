@@ -14,7 +14,7 @@ import {
   setOnlineMode,
   type UserBalance,
 } from '../api/user'
-import type { UserInfo } from '../api/userRecords'
+import { type UserInfo, userHasClub } from '../api/userRecords'
 import { onFailedChange } from '../http/failedChange'
 import type { RequestOptions } from '../http/request'
 import { createLogger } from '../log/logger'
@@ -42,7 +42,7 @@ export const useUserStore = defineStore('user', () => {
     const id = profile.value?.club?.id
     return typeof id === 'number' && id > 0 ? id : null
   })
-  const hasClub = computed(() => clubId.value !== null)
+  const hasClub = computed(() => userHasClub(profile.value))
   const isDevelopment = computed(() => Boolean(profile.value?.is_dev))
 
   async function refreshProfile(options?: RequestOptions): Promise<UserInfo> {

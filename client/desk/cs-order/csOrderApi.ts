@@ -4,13 +4,13 @@ import {
   numberOf,
   numbersOf,
   type RawRecord,
-  readNumber,
   readObject,
   recordOf,
   textsOf,
 } from '@/client/core/api/readers'
 import { talentNickname } from '@/client/core/api/talent'
 import { type RequestOptions, request } from '@/client/core/http/request'
+import { parseNonNegativeNumber } from '@/client/ordering/domain/quantities'
 import type { CreateRequestResult } from '@/client/ordering/orderingApi'
 import { type CsBuyer, csBuyerList, csOrderList, csRequestList } from './csOrderRecords'
 
@@ -165,13 +165,13 @@ export type ServiceTalent = NonNullable<ReturnType<typeof toServiceTalent>>
 export function toServiceTalent(record: RawRecord) {
   const uid = numberOf(record.uid)
   if (uid <= 0) return
-  const price = readNumber(record.price)
+  const price = parseNonNegativeNumber(record.price)
   return {
     uid,
     nickname: talentNickname(record, uid),
     ...numbersOf(record, 'talent_id', 'gender', 'order_count', 'good_rate', 'online_status'),
     ...textsOf(record, 'im_user_id', 'avatar'),
-    ...(price !== undefined && price >= 0 && { price }),
+    ...(price !== null && { price }),
   }
 }
 

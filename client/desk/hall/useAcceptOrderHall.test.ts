@@ -27,7 +27,7 @@ vi.mock('@/client/core/http/request', () => ({
 }))
 vi.mock('@/client/core/im/client', () => ({
   ensureImLogin: async () => null,
-  imStatusMeta: () => ({}),
+  imStatusSnapshot: () => ({}),
   joinImGroup: async (group: string) => {
     service.joins.push(group)
     await service.before(group)

@@ -26,7 +26,7 @@ import { faceContent } from './contents'
 import { audioOf, imageOf } from './payloads'
 
 /** Where a message goes. */
-export interface ChatAddress {
+interface ChatAddress {
   type: ImConversationType
   /** The peer's or the group's. */
   id: string

@@ -1,7 +1,7 @@
 import { readFirstText, trimmedText } from '@/client/core/api/readers'
 import {
+  canonicalSystemNoticeId,
   isSystemNoticeAccount,
-  SYSTEM_NOTICE_IM_USER_ID,
   stripGroupPrefix,
 } from '@/client/core/im/ids'
 import { imMessagePreview } from '@/client/core/im/messages'
@@ -50,7 +50,7 @@ function summarize(
     return {
       ...common,
       conversationType: 'C2C',
-      conversationId: isNotice ? SYSTEM_NOTICE_IM_USER_ID : id,
+      conversationId: canonicalSystemNoticeId(id),
       kind: isNotice ? 'system' : 'user',
       ...(isNotice && { title: '系统通知' }),
       avatar: trimmedText(user.avatar) || undefined,

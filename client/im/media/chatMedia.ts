@@ -48,7 +48,7 @@ export const chatMediaAccept = kinds
   .map((extension) => `.${extension}`)
   .join()
 
-export const extensionOfName = (name: string): string | undefined =>
+const extensionOfName = (name: string): string | undefined =>
   /\.([^.]*)$/.exec(name.trim().toLowerCase())?.[1]
 
 export const mediaKindOfName = (name: string): ChatMediaKind | undefined =>

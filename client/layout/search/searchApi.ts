@@ -9,7 +9,7 @@ import {
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 export type UserSearchItem = NonNullable<ReturnType<typeof toUserSearchItem>>
-export function toUserSearchItem(record: RawRecord) {
+function toUserSearchItem(record: RawRecord) {
   const uid = readPositiveInteger(record.uid)
   if (!uid) return
   return {

@@ -26,7 +26,6 @@ export function classifyVoiceNavigation(
 ): VoiceNavigationTargetKind {
   if (isOrderRoomRoute(route)) return 'order-room'
   if (!clubId) return 'none'
-  const targetClubId = readPositiveInteger(route.params.clubId)
-  if (!targetClubId) return 'leave-context'
-  return targetClubId === clubId ? 'same-club' : 'switch-club'
+  if (isSameClubRoute(route, clubId)) return 'same-club'
+  return readPositiveInteger(route.params.clubId) ? 'switch-club' : 'leave-context'
 }

@@ -116,7 +116,7 @@ export function enrichFeedMembers(
 }
 
 function itemEnricher(members: readonly RoomMemberView[]) {
-  const enrich = memberEnricher(members)
+  const enrich = (member: RoomMemberView) => enrichChatMember(member, members)
   const enriched = new WeakMap<FeedItem, FeedItem>()
 
   function enrichItem(item: FeedItem): FeedItem {
@@ -134,30 +134,35 @@ function itemEnricher(members: readonly RoomMemberView[]) {
   }
 }
 
-export const enrichChatMember = (
-  member: RoomMemberView,
+export function enrichChatMember(
+  sender: RoomMemberView,
   members: readonly RoomMemberView[],
-): RoomMemberView => memberEnricher(members)(member)
+): RoomMemberView {
+  const enriched = withCompactAvatarFrame(sender)
+  const hasFrame = Boolean(enriched.avatarFrameStatic || enriched.avatarFrameAnimated)
+  const byKey = membersByKey(members)
+  const known = new Set([...identityKeysOf(sender)].flatMap((key) => byKey.get(key) ?? []))
+  for (const member of known) {
+    enriched.isDev ||= member.isDev
+    enriched.memberLevel ??= member.memberLevel
+    if (hasFrame) continue
+    enriched.avatarFrameStatic ||= member.avatarFrameStatic
+    enriched.avatarFrameAnimated ||= member.avatarFrameAnimated
+  }
+  return enriched
+}
 
-/** A long feed asks for many senders, so the members are looked up by their keys. */
-function memberEnricher(members: readonly RoomMemberView[]) {
-  const byKey = new Map<string, RoomMemberView[]>()
+const indexes = new WeakMap<readonly RoomMemberView[], Map<string, RoomMemberView[]>>()
+
+/** A long feed asks for many senders, so each list is sorted by its members' keys once. */
+function membersByKey(members: readonly RoomMemberView[]) {
+  const byKey = indexes.get(members) ?? new Map<string, RoomMemberView[]>()
+  if (indexes.has(members)) return byKey
+  indexes.set(members, byKey)
   for (const member of members) {
     for (const key of identityKeysOf(member)) {
       byKey.set(key, [...(byKey.get(key) ?? []), member])
     }
   }
-  return (sender: RoomMemberView): RoomMemberView => {
-    const enriched = withCompactAvatarFrame(sender)
-    const hasFrame = Boolean(enriched.avatarFrameStatic || enriched.avatarFrameAnimated)
-    const known = new Set([...identityKeysOf(sender)].flatMap((key) => byKey.get(key) ?? []))
-    for (const member of known) {
-      enriched.isDev ||= member.isDev
-      enriched.memberLevel ??= member.memberLevel
-      if (hasFrame) continue
-      enriched.avatarFrameStatic ||= member.avatarFrameStatic
-      enriched.avatarFrameAnimated ||= member.avatarFrameAnimated
-    }
-    return enriched
-  }
+  return byKey
 }

@@ -23,7 +23,7 @@ interface ForcedLeave {
   notice: string
 }
 
-export type VoiceRoomConnectionEvent =
+type VoiceRoomConnectionEvent =
   { type: 'connectionLost' | 'connectionRecovered'; roomId: number } | ForcedLeave
 
 type Listener = (event: VoiceRoomConnectionEvent) => void

@@ -1,5 +1,5 @@
 /** Follows a room while it floats; neither does anything while it follows none. */
-export interface FloatingKeeper {
+interface FloatingKeeper {
   stop: () => void
   /** Reads the seats anew when those in the session have become doubtful. */
   refresh: () => void

@@ -8,7 +8,7 @@ const call = (owner: Members, name: string, ...args: unknown[]) =>
   (owner[name] as (...args: unknown[]) => unknown)(...args)
 
 /** Versions of the SDK answer with a list, or with a collection that is asked item by item. */
-export function entriesOf(answer: unknown): unknown[] {
+function entriesOf(answer: unknown): unknown[] {
   if (Array.isArray(answer)) return answer
   if (!isObject(answer)) return []
   const counter = ['getCount', 'getDeviceCount', 'count', 'size'].find((name) =>

@@ -20,7 +20,7 @@ import {
 
 export type { RenderTarget } from './FrameRenderSession'
 
-export interface RenderStats {
+interface RenderStats {
   userId: string
   streamType: SdkStreamType
   fps: number

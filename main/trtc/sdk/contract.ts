@@ -78,7 +78,7 @@ export interface SdkInstance {
 /** One list: the callback's name, then its arguments, of which the first is a record. */
 export type SdkCallback = (args: readonly unknown[]) => void
 
-export interface SdkDeviceManager {
+interface SdkDeviceManager {
   getDevicesList?(type: number): unknown
   setCurrentDevice?(type: number, deviceId: string): unknown
   getCurrentDevice?(type: number): unknown

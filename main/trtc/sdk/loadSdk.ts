@@ -7,10 +7,7 @@ import { load, nativeDir, nativeModuleName, processorFolder, trtcSdkDir } from '
 
 const logger = createMainLogger('TRTC')
 
-export type TrtcCloudClass = new (options: {
-  jsVersion: string
-  componentNO: string
-}) => SdkInstance
+type TrtcCloudClass = new (options: { jsVersion: string; componentNO: string }) => SdkInstance
 
 /** An installed client on Windows has the module in its resources. */
 export function resolveTrtcNativeModulePath(sdkDir: string, platform = process.platform): string {

@@ -1,6 +1,6 @@
 import type { SdkCallback, SdkInstance } from '../sdk/contract'
 
-export type SdkCall = [operation: string, ...args: unknown[]]
+type SdkCall = [operation: string, ...args: unknown[]]
 
 /**
  * An instance of the SDK that does nothing but remember its calls. Given operations answer in its
