@@ -1,6 +1,6 @@
-import type { Page, Route } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { picture, until } from './support/client'
+import { loseAnswer, picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
 
 const {
@@ -44,11 +44,7 @@ test('who lacks diamonds buys some on the way, and the gift is on the wall at on
   await picture(customerPage, 'gift-after-recharge')
 
   // Its answer gets lost: the same gift is sent again, and given once.
-  const loseAnswer = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
-  await customerPage.route('**/gift/send', loseAnswer, { times: 1 })
+  await loseAnswer(customerPage, '/gift/send')
   await sendToTalent(customerPage, '银河列车')
   expect(platform.world.sentGifts.size).toBe(1)
   await until('the wall', async () => (await onWall.innerText()).includes('×5'))

@@ -1,6 +1,6 @@
-import type { Page, Route } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { picture, until } from './support/client'
+import { loseAnswer, picture, until } from './support/client'
 import { accountOf, startTogether } from './support/signIn'
 
 const {
@@ -18,11 +18,6 @@ const go = (page: Page, path: string) => page.evaluate((path) => location.assign
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).click()
 const diamonds = () => platform.world.accounts.get(buyer)?.zs ?? 0
-/** What was asked for has happened all the same. */
-async function loseAnswer(route: Route) {
-  await route.fetch()
-  await route.abort()
-}
 /** The number behind a label, as the dialog shows it. */
 async function shown(page: Page, label: string) {
   const [, amount = ''] =
@@ -52,7 +47,7 @@ test('the buyer pays for more service what was shown, and the talent hears of it
   await picture(buyerPage, 'order-renewal')
   const [price, before] = [await shown(buyerPage, '实付'), diamonds()]
   // Nobody should pay again because an answer gets lost.
-  await buyerPage.route('**/talent/renewOrder', loseAnswer)
+  await loseAnswer(buyerPage, '/talent/renewOrder')
   await press(buyerPage, '确认续时')
   await buyerPage.getByText(`续单成功，已扣 ${price}钻石`).waitFor()
   expect(diamonds()).toBe(before - price)
@@ -63,8 +58,8 @@ test('the buyer pays for more service what was shown, and the talent hears of it
 })
 
 test('a refund is refused with a word, offered again, and agreed to while the room floats', async () => {
-  await talentPage.route('**/talent/createNegotiation', loseAnswer)
   async function offer(share: string) {
+    await loseAnswer(talentPage, '/talent/createNegotiation')
     await press(talentPage, '发起协商')
     await talentPage.getByRole('radio', { name: share }).click()
     await talentPage.getByPlaceholder('说明退款原因').fill('第二局我掉线了，退你一部分。')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { picture, until } from './support/client'
+import { loseAnswer, picture, until } from './support/client'
 import { accountOf, startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('customer')
@@ -91,10 +91,7 @@ test('the customer pays what is shown, for those who still want to play', async 
 
   const before = [card(), account()?.zs]
   // What is paid is a success, although the answer gets lost.
-  await page.route('**/talent/selectTalents', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '/talent/selectTalents')
   await button('选人下单').click()
   await button('确认支付').click()
   await page.getByRole('heading', { name: '下单成功' }).waitFor()

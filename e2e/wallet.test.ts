@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { picture } from './support/client'
+import { loseAnswer, picture } from './support/client'
 import { accountOf, startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('talent')
@@ -44,10 +44,7 @@ test('charm coins become diamonds, though the answer gets lost', async () => {
   await picture(page, 'exchange')
   await dialog.getByRole('button', { name: '确认兑换' }).click()
   await page.getByText('使用 500个心币 兑换 50颗钻石。').waitFor()
-  await page.route('**/user/exchange', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '/user/exchange')
   await page.getByRole('alertdialog').getByRole('button', { name: '确认兑换' }).click()
   await page.getByText('兑换成功').waitFor()
   await balance('钻石 1,035').waitFor()
