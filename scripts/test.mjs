@@ -24,6 +24,7 @@ const checks = await Promise.all([
     '--error-on-warnings',
     '.',
   ]),
+  run('unused code', tool('knip/bin/knip.js'), ['--no-progress', '--no-config-hints']),
   run('build', join(root, 'scripts/build.mjs'), ['local']),
 ])
 const failedChecks = checks.filter(Boolean)
