@@ -5,6 +5,7 @@ import {
   type ScreenSharePopupState,
   windowIpc,
 } from '@/shared/ipc/WindowIpc'
+import type { WindowRole } from '@/shared/windowRole'
 import { authTokenStore } from './auth/AuthTokenStore'
 import { tellSession } from './auth/sessionBroadcast'
 import { quitHold } from './bootstrap/QuitHold'
@@ -31,6 +32,18 @@ import { onPageLoadFailure } from './windows/pageLoadFailure'
 import { prepareMainWindow, takePreparedMain } from './windows/preparedMain'
 
 const logger = createMainLogger('应用')
+
+/** Whether a sign-out ends the window of this kind; in this order. */
+const endsWithSession: Record<WindowRole, boolean> = {
+  floating: true,
+  message: true,
+  web: true,
+  main: true,
+  auth: false,
+  imHost: false,
+  // Its page follows the share that it shows.
+  screenSharePopup: false,
+}
 
 /** Opens, presents and ends the client's windows: at most one of each kind. */
 export class AppWindows {
@@ -164,9 +177,9 @@ export class AppWindows {
 
   returnToAuth(): void {
     closeFloatingWindow()
-    destroyWindow('message')
-    destroyWindow('web')
-    destroyWindow('main')
+    for (const role of Object.keys(endsWithSession) as WindowRole[]) {
+      if (endsWithSession[role]) destroyWindow(role)
+    }
     presentWindow(this.openAuth())
     logger.info('已返回认证窗')
   }

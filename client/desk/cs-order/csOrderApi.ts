@@ -10,26 +10,27 @@ import {
 } from '@/client/core/api/readers'
 import { talentNickname } from '@/client/core/api/talent'
 import { type RequestOptions, request } from '@/client/core/http/request'
+import { OrderStatus, TalentRequestStatus } from '@/client/ordering/domain/orderStatus'
 import { parseNonNegativeNumber } from '@/client/ordering/domain/quantities'
 import type { CreateRequestResult } from '@/client/ordering/orderingApi'
 import { type CsBuyer, csBuyerList, csOrderList, csRequestList } from './csOrderRecords'
 
+/** `OrderStatus` as customer service sees it. */
 export const CsOrderStatus = {
-  PENDING_ACCEPT: 1,
-  IN_SERVICE: 2,
-  SUCCESS: 3,
-  CANCELED: 4,
-  REFUNDED: 5,
-  /** The buyer still has to confirm and pay. */
-  PENDING_CONFIRM: 6,
+  PENDING_ACCEPT: OrderStatus.PAID,
+  IN_SERVICE: OrderStatus.IN_PROGRESS,
+  SUCCESS: OrderStatus.COMPLETED,
+  CANCELED: OrderStatus.CANCELLED,
+  REFUNDED: OrderStatus.REFUNDED,
+  PENDING_CONFIRM: OrderStatus.PENDING_CONFIRM,
   TRANSFERRED: 7,
 } as const
 
 export const CsRequestStatus = {
-  PENDING_ACCEPT: 0,
-  TALENT_SELECTED: 1,
-  CANCELED: 2,
-  EXPIRED: 3,
+  PENDING_ACCEPT: TalentRequestStatus.PENDING,
+  TALENT_SELECTED: TalentRequestStatus.SELECTED,
+  CANCELED: TalentRequestStatus.CANCELLED,
+  EXPIRED: TalentRequestStatus.EXPIRED,
 } as const
 
 interface CsListQuery extends Paging {
