@@ -2,20 +2,25 @@ import { z } from 'zod'
 import { isRecord } from '../utils/isRecord'
 import { withoutAbsent } from '../utils/withoutAbsent'
 
-const clubPlaceOrderDraft = z.object({
+const placeOrderForm = z.object({
+  serviceId: z.number(),
+  companionTypeId: z.number(),
+  /** 0 any, 1 male, 2 female. */
+  genderId: z.number(),
+  quantity: z.number(),
+  remark: z.string(),
+  /** They want to hear the talents first. */
+  needAudio: z.boolean().optional(),
+})
+
+const clubPlaceOrderDraft = placeOrderForm.extend({
   clubId: z.number(),
   selectedGameId: z.number(),
   selectedModeId: z.string(),
   selectedLevelId: z.string(),
   selectedServiceId: z.string(),
-  companionTypeId: z.number(),
-  genderId: z.number(),
-  quantity: z.number(),
-  remark: z.string(),
-  serviceId: z.number(),
   selectedCardId: z.number().optional(),
   payType: z.number().optional(),
-  needAudio: z.boolean().optional(),
 })
 
 const accountMemorySchema = z.object({
@@ -28,6 +33,8 @@ const accountMemorySchema = z.object({
 
 export const accountMemoryPatchSchema = accountMemorySchema.partial()
 
+/** What a customer wishes for; all of it outlives the client in the draft. */
+export type PlaceOrderForm = Required<z.infer<typeof placeOrderForm>>
 export type ClubPlaceOrderDraft = z.infer<typeof clubPlaceOrderDraft>
 export type AccountMemory = z.infer<typeof accountMemorySchema>
 export type AccountMemoryPatch = z.infer<typeof accountMemoryPatchSchema>

@@ -1,6 +1,6 @@
 import { clampQuantity } from '@/client/ordering/domain/quantities'
-import type { SelectTalentsPayload } from '@/client/ordering/orderingApi'
-import type { PlaceOrderForm } from '@/client/ordering/request/useClubPlaceOrderFlow'
+import type { NothingLeft, SelectTalentsPayload } from '@/client/ordering/orderingApi'
+import type { PlaceOrderForm } from '@/shared/settings/accountMemorySchema'
 import type {
   CreateCsRequestBody,
   PlaceCsOrderBody,
@@ -18,14 +18,19 @@ interface CsWish {
   customPrice?: number
 }
 
-const wishBody = ({ buyerUid, form, customPrice }: CsWish) => ({
-  uid: buyerUid,
-  service_id: form.serviceId,
-  companion_type: form.companionTypeId,
-  quantity: clampQuantity(form.quantity),
-  unit_price: customPrice,
-  remark: form.remark.trim() || undefined,
-})
+function wishBody({ buyerUid, form, customPrice }: CsWish) {
+  // Who talks to the talents on the customer's behalf neither hears them first nor picks a gender.
+  const { serviceId, companionTypeId, quantity, remark, genderId, needAudio, ...others } = form
+  return {
+    uid: buyerUid,
+    service_id: serviceId,
+    companion_type: companionTypeId,
+    quantity: clampQuantity(quantity),
+    unit_price: customPrice,
+    remark: remark.trim() || undefined,
+    ...(others satisfies NothingLeft),
+  }
+}
 
 export const csRequestBody = (wish: CsWish, couponId: number): CreateCsRequestBody => ({
   ...wishBody(wish),

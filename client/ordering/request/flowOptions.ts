@@ -3,21 +3,9 @@ import type { PayParams } from '@/client/core/api/currency'
 import type { RawRecord } from '@/client/core/api/readers'
 import type { AcceptOrderHallOwner } from '@/client/core/hall/state'
 import type { RequestOptions } from '@/client/core/http/request'
-import type { ClubPlaceOrderDraft } from '@/shared/settings/accountMemorySchema'
+import type { ClubPlaceOrderDraft, PlaceOrderForm } from '@/shared/settings/accountMemorySchema'
 import type { CompanionOption } from '../domain/companionTypes'
 import type { CreateRequestResult, SelectTalentsPayload } from '../orderingApi'
-
-/** What the customer wishes for. */
-export interface PlaceOrderForm {
-  serviceId: number
-  companionTypeId: number
-  /** 0 any, 1 male, 2 female. */
-  genderId: number
-  quantity: number
-  remark: string
-  /** They want to hear the talents first. */
-  needAudio: boolean
-}
 
 export interface SelectResult {
   order_no?: string

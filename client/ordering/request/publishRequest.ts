@@ -3,8 +3,7 @@ import type { PayParams } from '@/client/core/api/currency'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage, isRefusedByServer, showToast } from '@/client/core/http/request'
 import { requiredTalentCountOf } from '../domain/clubOrderFilters'
-import { clampQuantity } from '../domain/quantities'
-import { type CreateRequestResult, createTalentRequest } from '../orderingApi'
+import { type CreateRequestResult, createRequestBody, createTalentRequest } from '../orderingApi'
 import { useActiveRequestStore } from './activeRequestStore'
 import type { PlaceOrderFlowOptions } from './flowOptions'
 import type { usePublishedDraft } from './usePublishedDraft'
@@ -23,26 +22,14 @@ export async function publishRequest(
   options: PlaceOrderFlowOptions,
   kept: ReturnType<typeof usePublishedDraft>,
 ): Promise<Published | 'exists' | undefined> {
-  const { serviceId, companionTypeId, genderId, remark, needAudio } = options.form
-  const quantity = clampQuantity(options.form.quantity)
+  const body = createRequestBody(options.form)
   const payment = options.paymentParams && { ...toValue(options.paymentParams) }
   const draft = options.onCaptureFormDraft?.()
   const requests = useActiveRequestStore()
   const isOwn = !options.createRequest
 
   const createOwn = () =>
-    createTalentRequest(
-      {
-        service_id: serviceId,
-        companion_type: companionTypeId,
-        talent_gender: `${genderId}`,
-        quantity,
-        remark: remark || undefined,
-        ...payment,
-        need_audio: needAudio ? 1 : undefined,
-      },
-      { skipErrorToast: true },
-    ).catch(
+    createTalentRequest({ ...body, ...payment }, { skipErrorToast: true }).catch(
       afterLostAnswer(async () => {
         await requests.bootstrap()
         return requests.activeRequest ? 'exists' : undefined
@@ -63,8 +50,11 @@ export async function publishRequest(
         ...record,
         id: requestId,
         club_id: toValue(options.clubId),
-        companion_count: requiredTalentCountOf(companionTypeId, toValue(options.companionOptions)),
-        quantity,
+        companion_count: requiredTalentCountOf(
+          body.companion_type,
+          toValue(options.companionOptions),
+        ),
+        quantity: body.quantity,
         created_at: new Date().toISOString(),
       })
     }

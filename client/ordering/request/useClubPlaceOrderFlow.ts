@@ -39,7 +39,7 @@ import { unlessEmpty } from './selection'
 import { usePublishedDraft } from './usePublishedDraft'
 import { useTakerSelection } from './useTakerSelection'
 
-export type { PlaceOrderFlowOptions, PlaceOrderForm } from './flowOptions'
+export type { PlaceOrderFlowOptions } from './flowOptions'
 export type { TeammatePickState } from './selection'
 export type { AcceptedTalent } from './takers'
 export type { AllocationTarget } from './useTakerSelection'

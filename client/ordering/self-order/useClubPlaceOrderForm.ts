@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, toRefs, watch } from 'vue'
 import { getClubOrderFilters } from '@/client/core/api/club'
-import type { ClubPlaceOrderDraft } from '@/shared/settings/accountMemorySchema'
+import type { ClubPlaceOrderDraft, PlaceOrderForm } from '@/shared/settings/accountMemorySchema'
 import {
   companionCountOf,
   companionOptionsOf,
@@ -13,7 +13,6 @@ import {
 } from '../domain/clubOrderFilters'
 import { priceUnitLabel } from '../domain/labels'
 import { clampQuantity } from '../domain/quantities'
-import type { PlaceOrderForm } from '../request/useClubPlaceOrderFlow'
 
 const emptyForm = (): PlaceOrderForm => ({
   serviceId: 0,
@@ -109,16 +108,20 @@ export function useClubPlaceOrderForm({ clubId }: { clubId: number }) {
     quantity: clampQuantity(form.quantity),
   })
 
-  function applyDraft(draft: ClubPlaceOrderDraft): void {
-    const { selectedGameId, selectedModeId, selectedLevelId, selectedServiceId } = draft
+  function applyDraft({ clubId, selectedCardId, payType, ...draft }: ClubPlaceOrderDraft): void {
+    const { selectedGameId, selectedModeId, selectedLevelId, selectedServiceId, ...wishes } = draft
     Object.assign(path, { selectedGameId, selectedModeId, selectedLevelId, selectedServiceId })
-    const { quantity, remark, needAudio = false, companionTypeId, genderId } = draft
-    Object.assign(form, { quantity, remark, needAudio })
-    // The service may be offered in other ways by now.
-    if (companionOptions.value.some(({ id }) => id === companionTypeId)) {
-      form.companionTypeId = companionTypeId
-    }
-    if (genderOptions.value.some(({ id }) => id === genderId)) form.genderId = genderId
+    // The service may be gone by now, or offered in other ways.
+    const { serviceId, companionTypeId, genderId } = form
+    const isOffered = (options: { id: number }[], wish: number) =>
+      options.some(({ id }) => id === wish)
+    Object.assign(form, {
+      ...emptyForm(),
+      ...wishes,
+      serviceId,
+      ...(!isOffered(companionOptions.value, wishes.companionTypeId) && { companionTypeId }),
+      ...(!isOffered(genderOptions.value, wishes.genderId) && { genderId }),
+    })
   }
 
   return {
