@@ -2,8 +2,6 @@ import type { PayParams } from '@/client/core/api/currency'
 import { numbersOf, type RawRecord, readObject, recordOf, textsOf } from '@/client/core/api/readers'
 import { requestIdOf } from '@/client/core/api/talentRequest'
 import { type RequestOptions, request } from '@/client/core/http/request'
-import type { PlaceOrderForm } from '@/shared/settings/accountMemorySchema'
-import { clampQuantity } from './domain/quantities'
 
 interface CreateRequestBody extends Partial<PayParams> {
   service_id: number
@@ -13,22 +11,6 @@ interface CreateRequestBody extends Partial<PayParams> {
   remark?: string
   /** 1: the customer wants to hear the talents first. */
   need_audio?: number
-}
-
-/** What is left of the order's form once all is sent: with a new field the type check objects. */
-export type NothingLeft = Record<string, never>
-
-export function createRequestBody(form: PlaceOrderForm): CreateRequestBody {
-  const { serviceId, companionTypeId, genderId, quantity, remark, needAudio, ...others } = form
-  return {
-    service_id: serviceId,
-    companion_type: companionTypeId,
-    talent_gender: `${genderId}`,
-    quantity: clampQuantity(quantity),
-    remark: remark || undefined,
-    need_audio: needAudio ? 1 : undefined,
-    ...(others satisfies NothingLeft),
-  }
 }
 
 export interface SelectTalentsPayload extends Partial<PayParams> {

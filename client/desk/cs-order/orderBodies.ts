@@ -1,5 +1,6 @@
 import { clampQuantity } from '@/client/ordering/domain/quantities'
-import type { NothingLeft, SelectTalentsPayload } from '@/client/ordering/orderingApi'
+import type { NothingLeft } from '@/client/ordering/domain/requestBody'
+import type { SelectTalentsPayload } from '@/client/ordering/orderingApi'
 import type { PlaceOrderForm } from '@/shared/settings/accountMemorySchema'
 import type {
   CreateCsRequestBody,
