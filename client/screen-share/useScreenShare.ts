@@ -1,7 +1,8 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, type MaybeRefOrGetter, ref, shallowRef, toValue } from 'vue'
 import { getAppBridge, toPlain } from '@/client/core/bridge/appBridge'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import type {
   ScreenShareCommandResult,

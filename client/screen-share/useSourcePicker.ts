@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import type { ScreenCaptureSource } from '@/shared/ipc/TrtcIpc'
 
 /** The picker of windows and screens, and what it offers; a refusal is told in its place. */

@@ -1,12 +1,8 @@
 import { nextTick, ref } from 'vue'
 import { getCurrentUserInfo } from '@/client/core/api/user'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import {
-  clearAuthToken,
-  getRequestErrorMessage,
-  setAuthToken,
-  showToast,
-} from '@/client/core/http/request'
+import { clearAuthToken, getRequestErrorMessage, setAuthToken } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { createLogger, logError } from '@/client/core/log/logger'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { useAppStore } from '@/client/core/stores/app'

@@ -1,6 +1,7 @@
 import { computed, type Ref, ref, shallowRef } from 'vue'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import type { ChannelEntry, ChannelGroup } from '@/client/voice/members/channels'
 import {
   createClubChannel,

@@ -1,5 +1,5 @@
 import { type Ref, watch } from 'vue'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { stopVoiceFloatingKeeper } from '@/client/voice/handoff/floatingKeeper'
 import { pushFloatingVoiceMembers } from '@/client/voice/handoff/floatingMembers'

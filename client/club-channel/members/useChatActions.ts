@@ -1,6 +1,6 @@
 import { type Ref, ref, shallowRef } from 'vue'
 import { attempt } from '@/client/core/http/attempt'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import type {
   ChatMessage,
   ComposerSendPayload,

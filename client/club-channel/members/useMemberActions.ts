@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { inviteToMicSeat, kickFromMic, kickRoomMember } from '@/client/core/api/voice'
 import { attempt } from '@/client/core/http/attempt'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { memberImUserId, memberNumericUid } from '@/client/core/im/ids'
 import { openMessageWindowFor, refuseOwnChat } from '@/client/core/im/messageWindow'
 import type { MentionRequest, RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'

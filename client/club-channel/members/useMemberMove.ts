@@ -1,7 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { pullUserIntoRoom } from '@/client/core/api/voice'
 import { attempt } from '@/client/core/http/attempt'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { getImUserId } from '@/client/core/im/client'
 import { isSameImUser, memberImUserId } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'

@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { setClubMemberRole } from '../channelApi'
 import type { MemberCapabilities } from '../types'

@@ -1,5 +1,6 @@
 import { useEventListener } from '@vueuse/core'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { startRecording, stopRecording } from '@/client/screen-share/channel/recording'
 import { screenRecorder } from '@/client/screen-share/recorder/ScreenRecorder'
 import type { ChannelScreenShare } from './useShareViews'

@@ -1,7 +1,8 @@
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { type ClubNoticeItem, getClubNotice, getClubNotices } from '../clubApi'
 
 const pageSize = 10

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { showToast } from '../http/request'
+import { showToast } from '../http/toast'
 import { appRouter } from '../router/appRouter'
 
 export interface OrderRoomRequest {

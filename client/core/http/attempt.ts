@@ -1,5 +1,6 @@
 import { realAuthRequiredCode } from './apiError'
-import { getRequestErrorMessage, isApiError, showToast } from './request'
+import { getRequestErrorMessage, isApiError } from './request'
+import { showToast } from './toast'
 
 interface AttemptTexts {
   /** Without one a success speaks for itself. */

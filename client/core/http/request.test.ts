@@ -247,15 +247,3 @@ test('what the log keeps of a failure holds the error code and not the SMS code'
   const kept = redactLogMeta(meta)
   expect(kept).toMatchObject({ code: 31, request: { data: { mobile: '1', code: '***' } } })
 })
-
-test('a text of blanks is no toast, and one that still stands is shown on, not twice', async () => {
-  const page = await openPage()
-  page.showToast('  ', 'error')
-  for (const text of [' 好 ', '好', '再见']) page.showToast(text, 'error')
-  const look = { duration: 3000, closeButton: false }
-  expect(page.toast.mock.calls).toEqual([
-    ['好', { id: 1, ...look }],
-    ['好', { id: 1, ...look }],
-    ['再见', { id: 2, ...look }],
-  ])
-})

@@ -18,7 +18,6 @@ import { showToast } from './toast'
 export { ApiError, getRequestErrorMessage, isApiError, isRefusedByServer } from './apiError'
 export { clearAuthToken, getAuthToken, setAuthToken } from './authToken'
 export { type RealAuthGateRequest, setRealAuthGateHandler, setUnauthorizedHandler } from './hooks'
-export { showToast, type ToastKind } from './toast'
 
 export interface RequestOptions {
   /** Query values. */

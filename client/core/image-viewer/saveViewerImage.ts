@@ -1,7 +1,7 @@
 import { errorText } from '@/shared/utils/errorText'
 import { cleanFilename, imageExtension, replaceExtension } from '@/shared/utils/imageFilename'
 import { getAppBridge } from '../bridge/appBridge'
-import { showToast } from '../http/request'
+import { showToast } from '../http/toast'
 
 const saveFailed = '图片保存失败'
 

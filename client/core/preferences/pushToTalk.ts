@@ -1,6 +1,6 @@
 import type { VoicePreferences } from '@/shared/settings/preferencesSchema'
 import { getAppBridge } from '../bridge/appBridge'
-import { showToast } from '../http/request'
+import { showToast } from '../http/toast'
 import { warn } from './log'
 
 let keysFollowed = false

@@ -1,6 +1,6 @@
 import { buildSettings } from '@/shared/buildSettings'
 import { getAppBridge } from '../bridge/appBridge'
-import { showToast } from '../http/request'
+import { showToast } from '../http/toast'
 import { useAppStore } from '../stores/app'
 
 const withoutSlash = (base: string) => base.replace(/\/+$/, '')

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { type ExamClub, getExamClubs } from './examApi'
 import { searchExamClubs } from './examClubSearch'
 

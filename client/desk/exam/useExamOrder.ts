@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
 import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useUserStore } from '@/client/core/stores/user'

@@ -1,6 +1,7 @@
 import { readText } from '@/client/core/api/readers'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { useAppStore } from '@/client/core/stores/app'
 
 const failureText = '打开入驻链接失败'

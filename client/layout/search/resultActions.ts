@@ -1,6 +1,6 @@
 import type { RouteLocationRaw } from 'vue-router'
 import type { ClubInfo } from '@/client/core/api/club'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { imUserIdOf } from '@/client/core/im/ids'
 import { openMessageWindowFor, refuseOwnChat } from '@/client/core/im/messageWindow'
 import { appRouter } from '@/client/core/router/appRouter'

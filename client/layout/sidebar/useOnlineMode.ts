@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { type OnlineMode, useUserStore } from '@/client/core/stores/user'
 
 /** The user's choice between being seen and being invisible. */

@@ -1,6 +1,7 @@
 import { computed, type Ref, ref, watch } from 'vue'
 import type { RawRecord } from '@/client/core/api/readers'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { isPaidOrder, isUnpaidOrder } from '../domain/orderStatus'
 import { applyStoreCardDiscount } from '../domain/totals'

@@ -1,13 +1,15 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import { request, showToast } from '@/client/core/http/request'
+import { request } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import type { OrderListKind } from '@/client/ordering/domain/orderStatus'
 import { mapOrderRow } from '../records/rows'
 import type { OrderActionKind } from './actionMeta'
 import { useOrderActionConfirm } from './useOrderActionConfirm'
 
 vi.mock('@/client/core/http/request')
+vi.mock('@/client/core/http/toast')
 
 const post = vi.mocked(request.post)
 beforeEach(() => {

@@ -6,7 +6,7 @@ import {
   refuseTalentOrder,
   TalentOrderStatus,
 } from '@/client/core/api/talentOrder'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
 import { useUserStore } from '@/client/core/stores/user'
 import {

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { keepTrying } from '@/client/core/session/keepTrying'
 import { useUserStore } from '@/client/core/stores/user'
 import { checkOrderBuyer } from './buyerCheck'

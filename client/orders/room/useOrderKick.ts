@@ -1,6 +1,7 @@
 import { until } from '@vueuse/core'
 import { kickRoomMember } from '@/client/core/api/voice'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { belongsToOrder } from './orderRoles'

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { wearOwnFrame } from '@/client/voice/members/ownMember'

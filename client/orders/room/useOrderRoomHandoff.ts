@@ -1,7 +1,7 @@
 import { type Ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { trimmedText } from '@/client/core/api/readers'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { onFloatAway } from '@/client/voice/handoff/floatAway'

@@ -1,6 +1,7 @@
 import { onMounted, reactive, ref, watch } from 'vue'
 import { attempt } from '@/client/core/http/attempt'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
 import { saveProfile } from '../shared/changeProfile'

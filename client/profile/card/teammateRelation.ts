@@ -1,7 +1,8 @@
 import { ref } from 'vue'
 import { addTeammate, removeTeammate } from '@/client/core/api/talent'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { isolated } from '@/shared/utils/isolated'
 
 /** The profile's `is_mutual`. 1: fixed teammates; 0: one of the two has yet to agree. */

@@ -1,5 +1,5 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import {
   clearPendingScreenShare,
   setPendingScreenShare,

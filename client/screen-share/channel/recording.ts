@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import type { ScreenShareRecordConfig } from '../api/records'
 import { screenRecorder } from '../recorder/ScreenRecorder'
 import type { ShareState } from './state'

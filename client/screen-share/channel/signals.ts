@@ -1,5 +1,5 @@
 import { type RawRecord, readText } from '@/client/core/api/readers'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { isSameImUser, isSameNumericUid } from '@/client/core/im/ids'
 import { ScreenShareEventType as Event } from '@/client/core/trtc/screenShareSignals'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'

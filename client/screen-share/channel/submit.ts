@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { useUserStore } from '@/client/core/stores/user'
 import type { ScreenShareStartRequest } from '@/shared/ipc/TrtcIpc'

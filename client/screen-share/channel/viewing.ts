@@ -5,8 +5,8 @@ import {
   getRequestErrorMessage,
   isRefusedByServer,
   type RequestOptions,
-  showToast,
 } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { isSameImUser } from '@/client/core/im/ids'
 import { onTrtcEvent } from '@/client/core/trtc/client'
 import { joinScreenRoom, leaveScreenRoom } from '../api/screenShareApi'

@@ -1,6 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { onBeforeUnmount, onMounted, type Ref, ref, watch } from 'vue'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 
 /** Before a dialog opens, and before the share makes room for something else. */
 export async function leaveFullscreen(): Promise<void> {

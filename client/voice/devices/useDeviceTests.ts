@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { resolveSoundUrl, speakerTestSoundId } from '@/client/core/sound/soundFiles'
 import { playMeasuredSound } from './measuredSound'

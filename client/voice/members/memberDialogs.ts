@@ -1,4 +1,4 @@
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { memberImUserId, memberNumericUid } from '@/client/core/im/ids'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'

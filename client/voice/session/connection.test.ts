@@ -2,7 +2,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { isUnlisted } from '@/client/im/signals/senderRules'
 import { wasAway } from './absence'
 import { handleTrtcConnectionEvent, onVoiceRoomConnectionEvent } from './connection'
@@ -14,6 +14,7 @@ vi.mock('./absence')
 vi.mock('./leaveVoiceRoom')
 vi.mock('@/client/im/signals/senderRules')
 vi.mock('@/client/core/http/request')
+vi.mock('@/client/core/http/toast')
 
 const ended = (data: object) => ({ type: 'roomDisconnected', data: { state: {}, ...data } })
 const forced = (reason: string) => expect.objectContaining({ type: 'forcedLeave', reason })

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { useToolboxConfig } from '@/client/core/toolbox/useToolboxConfig'
 import type { ToolboxConfig } from '@/shared/settings/toolboxConfig'
 import { isTypingKeyAlone } from '@/shared/utils/shortcutKeys'

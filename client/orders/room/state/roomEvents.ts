@@ -1,6 +1,6 @@
 import { DIAMOND } from '@/client/core/api/currency'
 import { numberOf, type RawRecord, trimmedText } from '@/client/core/api/readers'
-import { showToast } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { isSameNumericUid } from '@/client/core/im/ids'
 import { createLogger } from '@/client/core/log/logger'
 import { useUserStore } from '@/client/core/stores/user'

@@ -1,5 +1,6 @@
 import { endOrderService } from '@/client/core/api/talentOrder'
-import { getRequestErrorMessage, showToast } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { isSameNumericUid } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
 import { isOrderCompleted } from './completedOrders'
