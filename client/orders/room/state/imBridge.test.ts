@@ -1,7 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { useImStore } from '@/client/core/im/store'
+import { ImEventType } from '@/client/core/im/vocabulary'
 import { setOrderCompletedHandler } from './completedOrders'
 import { bindOrderRoomImBridge } from './imBridge'
 
@@ -9,6 +11,13 @@ vi.mock('@/client/core/api/talentOrder')
 
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 const withStatus = (status: number) => ({ detail: { status } })
+const room = () => ({
+  imGroupId: 'room',
+  orderNo: 'NO1',
+  getOrderDetail: () => withStatus(1),
+  reloadOrder: vi.fn(),
+  onMicOrMemberSignal: vi.fn(),
+})
 
 test.each([
   ['is completed', withStatus(2), [[true]]],
@@ -19,15 +28,28 @@ test.each([
   setActivePinia(createPinia())
   const leave = vi.fn(async () => {})
   setOrderCompletedHandler(leave)
-  bindOrderRoomImBridge({
-    imGroupId: 'room',
-    orderNo: 'NO1',
-    getOrderDetail: () => withStatus(1),
-    reloadOrder: vi.fn(),
-    onMicOrMemberSignal: vi.fn(),
-  })
+  bindOrderRoomImBridge(room())
   vi.mocked(getOrderDetail).mockResolvedValue(order)
   useImStore().applyConnection({ status: 'online' })
   await settled()
   expect(leave.mock.calls).toEqual(exits)
+})
+
+test.each([
+  ['member_leave', 'people'],
+  [' order_renew ', 'order'],
+  ['gift_send', undefined],
+])('after %o the room reads its %s anew', (event, news) => {
+  setActivePinia(createPinia())
+  const bridge = installFakeAppBridge()
+  const told: string[] = []
+  bindOrderRoomImBridge({
+    ...room(),
+    onMicOrMemberSignal: () => void told.push('people'),
+    reloadOrder: async () => void told.push('order'),
+  })
+  const payload = { data: JSON.stringify({ type: 'voice_room_update', event }) }
+  const data = [{ type: 'TIMCustomElem', payload, groupID: 'room' }]
+  bridge.emit('im', 'onEvent', { type: ImEventType.MESSAGE_RECEIVED, data })
+  expect(told).toEqual(news ? [news] : [])
 })

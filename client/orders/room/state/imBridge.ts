@@ -35,7 +35,7 @@ export function bindOrderRoomImBridge(bridge: OrderRoomBridge): void {
       for (const message of messages) {
         if (!bound || !isMessageInGroup(message, bound.imGroupId)) continue
         const signal = parseVoiceRoomUpdate(message)
-        if (signal) follow(signal, bound)
+        if (signal) follow({ ...signal, event: signal.event.trim() }, bound)
       }
     }),
     whenever(() => useImStore().isOnline, followMissedCompletion),
