@@ -17,7 +17,7 @@ import { enterVoiceRoom, isVoiceRoomEnterSuperseded } from '../session/voiceRoom
 import { confirmLeave } from './confirmLeave'
 import { hasRoomScreen } from './floatAway'
 import { startVoiceFloatingKeeper } from './floatingKeeper'
-import { markFloatingHostOpen, openFloatingWindow } from './floatingWindow'
+import { openFloatingWindow } from './floatingWindow'
 import { leaveFloatedRoom, switchingEndsShare } from './leaveFloatedRoom'
 import { handleFloatingForcedLeave } from './leaveRoom'
 
@@ -111,7 +111,5 @@ async function floatOn(session: VoiceRoomSession, wasSeated: boolean): Promise<v
   const isFree = toChannelMicMode(micState?.mode ?? roomInfo.voice_mode) === 'free'
   const seated = wasSeated && isFree && autoMicUp(roomId)
   await Promise.allSettled([openFloatingWindow(session), joined, seated])
-  if (!isFloating()) return
-  markFloatingHostOpen()
-  keepFloatedRoom(session)
+  if (isFloating()) keepFloatedRoom(session)
 }
