@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { isRecord } from '../utils/isRecord'
 import { withoutAbsent } from '../utils/withoutAbsent'
 
+/** A further field has to be optional, or what an older client has stored can't be read any more. */
 const placeOrderForm = z.object({
   serviceId: z.number(),
   companionTypeId: z.number(),

@@ -156,8 +156,9 @@ const indexes = new WeakMap<readonly RoomMemberView[], Map<string, RoomMemberVie
 
 /** A long feed asks for many senders, so each list is sorted by its members' keys once. */
 function membersByKey(members: readonly RoomMemberView[]) {
-  const byKey = indexes.get(members) ?? new Map<string, RoomMemberView[]>()
-  if (indexes.has(members)) return byKey
+  const known = indexes.get(members)
+  if (known) return known
+  const byKey = new Map<string, RoomMemberView[]>()
   indexes.set(members, byKey)
   for (const member of members) {
     for (const key of identityKeysOf(member)) {
