@@ -21,6 +21,7 @@ const answers: Record<string, RequestListener> = {
       })(),
     ).pipe(response),
   '/cut': (_request, response) => response.destroy(),
+  '/halfway': (_request, response) => response.write('picture', () => response.destroy()),
   '/missing': (_request, response) => response.writeHead(404).end(),
 }
 
@@ -49,6 +50,7 @@ test.each([
   ['/endless', '资源过大'],
   ['/missing', '资源下载失败：404'],
   ['/cut', '资源下载失败：网络异常'],
+  ['/halfway', '资源下载失败：网络异常'],
 ])('reading %s is answered with %s', async (path, error) => {
   expect(await readRemoteBytes({ url: address + path })).toEqual({ success: false, error })
 })

@@ -73,23 +73,28 @@ function httpAddress(text: string, invalid: string): URL {
   return address
 }
 
-/** Reads a body, and stops as soon as it is longer than allowed. */
 async function download(address: URL, mostBytes = Number.POSITIVE_INFINITY) {
-  const response = await net.fetch(address.href).catch((cause) => {
-    throw new Error('资源下载失败：网络异常', { cause })
-  })
+  const response = await net.fetch(address.href).catch(failUnreached)
   if (!response.ok) throw new Error(`资源下载失败：${response.status}`)
+  const bytes = await readBody(response, mostBytes).catch(failUnreached)
+  if (bytes.length > mostBytes) throw new Error('资源过大')
+  return { bytes, contentType: response.headers.get('content-type') ?? '' }
+}
+
+/** Stops as soon as there is more than allowed. */
+async function readBody({ body }: Response, mostBytes: number): Promise<Buffer> {
   const chunks: Uint8Array[] = []
   let length = 0
-  for await (const chunk of response.body ?? []) {
-    length += chunk.length
-    if (length > mostBytes) throw new Error('资源过大')
+  for await (const chunk of body ?? []) {
     chunks.push(chunk)
+    length += chunk.length
+    if (length > mostBytes) break
   }
-  return {
-    bytes: Buffer.concat(chunks),
-    contentType: response.headers.get('content-type') ?? '',
-  }
+  return Buffer.concat(chunks)
+}
+
+function failUnreached(cause: unknown): never {
+  throw new Error('资源下载失败：网络异常', { cause })
 }
 
 function suggestedName(address: URL, contentType: string, given?: string): string {
