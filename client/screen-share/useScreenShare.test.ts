@@ -207,6 +207,14 @@ test.each([
   expect(share.pickerOpen.value).toBe(false)
 })
 
+test('a start says so when somebody else has begun since the picker was opened', async () => {
+  const { share, push, trtc } = openRoom()
+  push(others)
+  await share.startShare(request)
+  expect(toasts()).toEqual(['当前已有成员正在共享屏幕'])
+  expect(trtc.startScreenShare).not.toHaveBeenCalled()
+})
+
 test('macOS is asked to allow the recording of the screen', async () => {
   const bridge = installFakeAppBridge({ platform: 'darwin' })
   bridge.permission.getSystemAudioStatus.mockResolvedValue({ status: 'denied' })

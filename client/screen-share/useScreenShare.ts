@@ -80,10 +80,11 @@ export function useScreenShare({
   )
   const canStart = computed(() => toValue(canShare) && !startPending.value && !isOccupied.value)
 
-  const picker = useSourcePicker(() => {
+  function refusal(): string {
     if (!toValue(canShare)) return notAllowedMessage
     return isOccupied.value ? occupiedMessage : ''
-  })
+  }
+  const picker = useSourcePicker(refusal)
 
   let hasState = false
   /** Why the own share is about to end, while that is known. */
@@ -142,12 +143,15 @@ export function useScreenShare({
   }
 
   async function startShare(request: ScreenShareStartRequest): Promise<void> {
-    if (!canStart.value) return
+    if (startPending.value) return
     const failed = '屏幕共享启动失败'
     startPending.value = true
     awaitsQuality = false
     lastStartError.value = ''
     try {
+      // Others may have begun while the picker was open.
+      const refused = refusal()
+      if (refused) throw new Error(refused)
       if ((await options.beforeLocalStart?.(request)) === false) return
       await command(trtc()?.startScreenShare(toPlain(request)), failed)
       await options.afterLocalStarted?.(request).catch(undoStart)
