@@ -83,7 +83,7 @@ test('a room that does not come is told once for each press', async () => {
   expect(showToast).not.toHaveBeenCalled()
   await pass(10)
   expect(getOrderDetail).toHaveBeenCalledTimes(12)
-  expect(showToast).toHaveBeenCalledTimes(1)
+  expect(showToast).toHaveBeenCalledExactlyOnceWith(step.hint, 'info')
   await step.enter()
   expect(showToast).toHaveBeenCalledTimes(2)
   expect(enterRoom).not.toHaveBeenCalled()

@@ -7,6 +7,7 @@ import { showToast } from '@/client/core/http/toast'
 import { waitForOrderRoomId } from './waitForOrderRoomId'
 
 const countdownSeconds = 5
+const roomIsLate = '房间创建中，请稍后在订单列表进入语聊房'
 
 /** Takes the customer to the voice room of a new order, by itself after a short countdown. */
 export function useOrderRoomEntry(orderNo: string) {
@@ -15,7 +16,8 @@ export function useOrderRoomEntry(orderNo: string) {
   const latest = latestOnly()
 
   const secondsLeft = ref(countdownSeconds)
-  const roomId = ref(0)
+  /** 0 once nobody waits for the room any more. */
+  const roomId = ref<number>()
   const waitingForRoom = ref(false)
   const entered = ref(false)
   /** Another voice room has held the customer back. */
@@ -41,7 +43,7 @@ export function useOrderRoomEntry(orderNo: string) {
     // Whoever has gone elsewhere meanwhile isn't called back.
     if (found === undefined) return
     waitingForRoom.value = false
-    if (!found) return showToast('房间创建中，请稍后在订单列表进入语聊房', 'info')
+    if (!found) return showToast(roomIsLate, 'info')
 
     entered.value = true
     countdown.pause()
@@ -52,7 +54,8 @@ export function useOrderRoomEntry(orderNo: string) {
   }
 
   const hint = computed(() => {
-    if (!roomId.value) return '正在等待房间创建，准备好后将自动进入'
+    if (roomId.value === undefined) return '正在等待房间创建，准备好后将自动进入'
+    if (!roomId.value) return roomIsLate
     if (stayed.value) return '房间已准备好，可随时进入'
     return countdown.isActive.value
       ? `${secondsLeft.value} 秒后自动进入语聊房`
