@@ -94,16 +94,18 @@ test('whatever a refresh changes, nothing moves under the pointer', async () => 
   }
 })
 
-test('orders that end one after another leave one gap under a resting pointer', async () => {
-  const [first, second, third] = addOrders(5)
+test('orders that end at once or one after another leave one gap under a resting pointer', async () => {
+  const [first, second, third, fourth] = addOrders(6)
   await refresh.press('Enter')
-  await until('the orders', async () => (await cards.count()) === 5)
+  await until('the orders', async () => (await cards.count()) === 6)
   const top = (await cards.first().boundingBox())?.y
   await cards.filter({ hasText: second }).hover()
-  for (const ended of [second, first, third]) {
-    Object.assign(platform.world.orders.get(ended ?? '') ?? {}, { status: 3 })
+  for (const ended of [[second, third], [first], [fourth]]) {
+    for (const one of ended) {
+      Object.assign(platform.world.orders.get(one ?? '') ?? {}, { status: 3 })
+    }
     await refresh.press('Enter')
-    await cards.filter({ hasText: ended }).waitFor({ state: 'detached' })
+    await cards.filter({ hasText: ended[0] }).waitFor({ state: 'detached' })
     expect(await centre.locator('article:hover').count()).toBe(0)
   }
   expect((await cards.first().boundingBox())?.y).toBe(top)

@@ -97,3 +97,14 @@ test('nothing is offered in an order room, and what was missed is there afterwar
   await launcher.click()
   await card('今晚冲段').waitFor()
 })
+
+test('when the last of a long list end, no other request comes under the pointer', async () => {
+  const earlier = [...world.requests.values()].filter(({ status }) => status === 0)
+  for (const remark of ['甲', '乙', '丙', '丁']) publish(remark)
+  await card('丁').waitFor()
+  const cards = center.getByRole('article')
+  await cards.last().getByRole('button', { name: '立即抢单' }).hover()
+  for (const request of earlier) endRequest(world, request, 2)
+  await until('the others', async () => (await cards.count()) === 4)
+  expect(await center.locator('article:hover').count()).toBe(0)
+})

@@ -57,19 +57,27 @@ export function useSteadyList(
       await nextTick()
       return isInGap ? moveGap(list) : closeGaps()
     }
-    const next = pointed.nextElementSibling
-    const top = topOf(pointed)
-    const nextTop = next ? topOf(next) : top
+    const before = [...list.children]
+    const tops = before.map(topOf)
     // By itself the browser would hold on to another row.
     list.style.overflowAnchor = 'none'
     await nextTick()
-    if (pointed.isConnected) hold(list, pointed, top)
-    else if (next instanceof HTMLElement && next.isConnected) {
-      pushDown(next, nextTop - top)
-      hold(list, next, nextTop)
-    }
+    keepAway(list, pointed, before, tops)
     list.style.overflowAnchor = ''
   })
+
+  /** Several rows may have gone at once, and all to the end of the list. */
+  function keepAway(list: HTMLElement, pointed: Element, before: Element[], tops: number[]): void {
+    const place = before.indexOf(pointed)
+    const [top = 0, nextTop = top] = tops.slice(place)
+    const next = before.slice(place).find(isThere)
+    const last = before.findLast(isThere)
+    if (next === pointed) hold(list, pointed, top)
+    else if (next instanceof HTMLElement) {
+      pushDown(next, nextTop - top)
+      hold(list, next, nextTop)
+    } else if (last) hold(list, last, tops[before.indexOf(last)] ?? 0)
+  }
 
   function hold(list: HTMLElement, row: Element, top: number): void {
     list.scrollTop += topOf(row) - top
@@ -83,4 +91,5 @@ export function useSteadyList(
   useEventListener(area, 'pointerleave', closeGaps)
 }
 
+const isThere = ({ isConnected }: Element) => isConnected
 const topOf = (element: Element) => element.getBoundingClientRect().top
