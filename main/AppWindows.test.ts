@@ -3,6 +3,7 @@ import { authIpc } from '@/shared/ipc/AuthIpc'
 import { request } from '@/shared/ipc/channel'
 import { floatingIpc } from '@/shared/ipc/FloatingIpc'
 import { windowIpc } from '@/shared/ipc/WindowIpc'
+import { pageUnreachable } from '@/shared/pageUnreachable'
 import { type WindowRole, windowRoles } from '@/shared/windowRole'
 import { AppWindows } from './AppWindows'
 import { broadcastSession } from './auth/sessionBroadcast'
@@ -11,6 +12,7 @@ import { callFrom, FakeWindow, fake, received, screen } from './testing/fakeElec
 import { openFloatingWindow, pushFloatingMembers } from './windows/floatingVoice'
 import { takePendingChat } from './windows/messageChat'
 import { livingWindow, roleOf } from './windows/openWindows'
+import { webWindowShown } from './windows/webWindowShown'
 
 vi.mock('electron', () => import('./testing/fakeElectron'))
 vi.mock('electron-window-state', () => import('./testing/fakeWindowState'))
@@ -169,6 +171,18 @@ test('back to sign-in: the popup and the messaging host stay', async () => {
   expect(left).toEqual(['auth', 'imHost', 'screenSharePopup'])
   expect(main.destroyed).toBe(true)
   expect(lost).not.toHaveBeenCalled()
+})
+
+test('web pages whose servers never answer open nothing, and whoever asked hears of it', async () => {
+  const answers: Promise<unknown>[] = []
+  for (const url of ['https://a.example/', 'https://b.example/']) {
+    answers.push(webWindowShown(windows.openWebWindow(url)).catch(({ message }) => message))
+    vi.advanceTimersByTime(14_000)
+    expect(livingWindow('web')).not.toBeNull()
+  }
+  vi.advanceTimersByTime(1000)
+  expect(await Promise.all(answers)).toEqual([pageUnreachable, pageUnreachable])
+  expect(livingWindow('web')).toBeNull()
 })
 
 test('only a close that the client did not ask for loses the main window', async () => {
