@@ -1,6 +1,5 @@
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { useSounds } from '@/client/core/sound/useSounds'
-import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
 import { flashMainWindow } from '@/client/core/window/flashMainWindow'
 
 export interface UnreadCounts {
@@ -19,8 +18,6 @@ export function announceRise(before: UnreadCounts, now: UnreadCounts): void {
   const newMessages = hasNewMessages(before, now)
   const newNotices = now.notices > before.notices
   if (newMessages || newNotices) useSounds().playMessageSound()
-  // Nothing else tells a talent of an order that was placed with them.
-  if (newNotices) void useOrderUnreadStore().refreshPendingAcceptCount()
   const { dmFlashEnabled } = usePreferences().preferences.notification
   if (newMessages && dmFlashEnabled) flashMainWindow()
 }

@@ -137,6 +137,13 @@ test('a notice may tell of a new order', async () => {
   expect(badges.orderUnreadCount.value).toBe(2)
   await report(1, 3)
   expect(badges.orderUnreadCount.value).toBe(4)
+
+  // This one is read in the message window as it comes.
+  getTalentOrderList.mockResolvedValue({ total: 3 })
+  const notice = { isSelf: false, from: 't_9000002' }
+  bridge.emit('im', 'onEvent', { type: 'messageReceived', data: [notice] })
+  await vi.advanceTimersByTimeAsync(320)
+  expect(badges.orderUnreadCount.value).toBe(6)
 })
 
 test('nothing flashes under the eyes of the user, or against their wish', async () => {

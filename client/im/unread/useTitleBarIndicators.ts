@@ -7,6 +7,7 @@ import {
   onImConversationUpdated,
   onImMessagesReceived,
 } from '@/client/core/im/events'
+import { isSystemNoticeAccount } from '@/client/core/im/ids'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
 import { delay } from '@/shared/utils/delay'
@@ -24,6 +25,8 @@ const useUnreadCounts = defineStore('unreadCounts', () => ({
 /** What the last successful recount found; a rise over it is worth a sound. */
 let lastCounts: UnreadCounts | undefined
 let countFailed = false
+/** A notice has come since; whoever reads it at once raises no count. */
+let noticeCame = false
 let users = 0
 let subscriptions: (() => void)[] = []
 
@@ -53,6 +56,7 @@ function follow(): void {
   subscriptions = [
     onImMessagesReceived((messages) => {
       clearRecentlyReadOnIncoming(messages)
+      noticeCame ||= messages.some(({ from }) => isSystemNoticeAccount(from))
       scheduleRecount()
     }),
     onImConversationUpdated(scheduleRecount),
@@ -84,7 +88,14 @@ async function refreshMessageIndicators(): Promise<void> {
       await delay(recountDelay)
       counts = await count()
     }
-    if (lastCounts) announceRise(lastCounts, counts)
+    if (lastCounts) {
+      announceRise(lastCounts, counts)
+      // Nothing else tells a talent of an order that was placed with them.
+      if (noticeCame || counts.notices > lastCounts.notices) {
+        void useOrderUnreadStore().refreshPendingAcceptCount()
+      }
+    }
+    noticeCame = false
     lastCounts = counts
     publish(counts)
   } catch {
