@@ -19,7 +19,7 @@ function showList(refresh = vi.fn(async () => {})) {
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-test('a room that never comes costs 30 reloads, and as many again when the list is shown anew', async () => {
+test('a room that never comes costs 30 reloads, and as many again when the list is looked at anew', async () => {
   const { refresh, hasPending, enabled } = showList()
   expect(refresh).toHaveBeenCalledTimes(1)
   await pass(58)
@@ -35,12 +35,15 @@ test('a room that never comes costs 30 reloads, and as many again when the list 
   expect(refresh).toHaveBeenCalledTimes(31)
   await pass(100)
   expect(refresh).toHaveBeenCalledTimes(60)
+  window.dispatchEvent(new Event('focus'))
+  await pass(100)
+  expect(refresh).toHaveBeenCalledTimes(90)
 
   hasPending.value = false
   await nextTick()
   hasPending.value = true
   await pass(100)
-  expect(refresh).toHaveBeenCalledTimes(90)
+  expect(refresh).toHaveBeenCalledTimes(120)
 })
 
 test('lists poll side by side until each is done', async () => {

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { onMounted, onUnmounted, type Ref, watch } from 'vue'
 
 const interval = 2000
@@ -26,7 +27,7 @@ function keepTimer(): void {
 
 /**
  * An accepted order gets its voice room a little later. A list that holds such an order is loaded
- * again every 2 s, at most 30 times until the order has its room or the list is shown anew.
+ * again every 2 s, at most 30 times until the order has its room or the list is looked at anew.
  */
 export function useOrderRoomCreatingPoll({
   refresh,
@@ -55,18 +56,22 @@ export function useOrderRoomCreatingPoll({
 
   const subscriber = { isActive, tick }
 
+  function start(isNew: boolean): void {
+    if (isNew) ticks = 0
+    tick()
+    keepTimer()
+  }
+
   onMounted(() => {
     subscribers.add(subscriber)
     watch(
       [hasPending, enabled],
-      ([waits, shown], [, wasShown]) => {
-        if (!waits || (shown && !wasShown)) ticks = 0
-        tick()
-        keepTimer()
-      },
+      ([waits, shown], [, wasShown]) => start(!waits || (shown && !wasShown)),
       { immediate: true },
     )
   })
+  // A talent may take minutes to accept, and the buyer plays meanwhile.
+  useEventListener('focus', () => start(true))
 
   onUnmounted(() => {
     subscribers.delete(subscriber)
