@@ -9,6 +9,7 @@ import {
 } from '@/client/core/im/events'
 import { isSystemNoticeAccount } from '@/client/core/im/ids'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
+import { tellOrdersChanged } from '@/client/core/stores/changedOrders'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
 import { delay } from '@/shared/utils/delay'
 import { announceRise, hasNewMessages, type UnreadCounts } from './announceRise'
@@ -93,6 +94,7 @@ async function refreshMessageIndicators(): Promise<void> {
       // Nothing else tells a talent of an order that was placed with them.
       if (noticeCame || counts.notices > lastCounts.notices) {
         void useOrderUnreadStore().refreshPendingAcceptCount()
+        tellOrdersChanged()
       }
     }
     noticeCame = false

@@ -26,7 +26,9 @@ interface TalentOrderItem {
 }
 
 /** Which order one dialog shows. */
-function useOpenOrder<Payload extends { order_no: string }>(onConfirmed?: () => void) {
+function useOpenOrder<Payload extends { order_no: string }>(
+  onConfirmed?: (orderNo: string) => void,
+) {
   const open = ref(false)
   const clubId = ref<number>()
   const payload = shallowRef<Payload>()
@@ -46,14 +48,18 @@ function useOpenOrder<Payload extends { order_no: string }>(onConfirmed?: () => 
   /** A late answer leaves an order alone that was opened meanwhile. */
   function handleConfirmed(orderNo: string): void {
     if (payload.value?.order_no === orderNo) reset()
-    onConfirmed?.()
+    onConfirmed?.(orderNo)
   }
 
   return { open, clubId, payload, show, reset, handleConfirmed }
 }
 
 /** For `CustomerConfirmOrderDialog` and `CustomerRenewOrderConfirmDialog`, and what opens them. */
-export function useCustomerOrderConfirmDialog({ onConfirmed }: { onConfirmed?: () => void }) {
+export function useCustomerOrderConfirmDialog({
+  onConfirmed,
+}: {
+  onConfirmed?: (orderNo: string) => void
+}) {
   const { show, ...order } = useOpenOrder<CustomerConfirmPayload>(onConfirmed)
   const renewal = useOpenOrder<CsOrderPayload>(onConfirmed)
 

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick, reactive, ref } from 'vue'
 import { request } from '@/client/core/http/request'
+import { tellOrdersChanged } from '@/client/core/stores/changedOrders'
 import type { OrderListKind } from '@/client/ordering/domain/orderStatus'
 import type { OrderRecord } from '../records/schema'
 import { useOrderCentreList } from './useOrderCentreList'
@@ -77,6 +78,24 @@ test('a filter is kept where the next list has it', () => {
   expect(list.statusFilter.value).toBe('2')
   list.onTabChange('shop-order')
   expect(list.statusFilter.value).toBe('all')
+})
+
+test('what was paid elsewhere shows, also when the order is new to the list', async () => {
+  orders = [{ order_no: 'SO1', status: 6 }]
+  const list = open('my-order')
+  await list.loadPage()
+  orders = [{ order_no: 'SO1', status: 1 }]
+  tellOrdersChanged('SO1')
+  await settled()
+  expect(list.orderList.value[0]?.statusText).toBe('已下单')
+
+  orders = [{ order_no: 'SO2' }, ...orders]
+  tellOrdersChanged()
+  await settled()
+  expect(list.orderList.value).toHaveLength(1)
+  tellOrdersChanged('SO2')
+  await settled()
+  expect(list.orderList.value).toHaveLength(2)
 })
 
 test('a silent reload asks five waiting orders for their rooms', async () => {

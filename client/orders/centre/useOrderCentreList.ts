@@ -6,6 +6,7 @@ import { getOrderDetail } from '@/client/core/api/talentOrder'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
 import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
+import { onOrdersChanged } from '@/client/core/stores/changedOrders'
 import { firstOrderDetail } from '@/client/ordering/domain/orderRecords'
 import {
   OrderListKind,
@@ -139,6 +140,11 @@ export function useOrderCentreList({
   }
 
   const isListed = (orderNo: string) => items.value.some((row) => row.orderNo === orderNo)
+  onOrdersChanged((paid) => {
+    // Whoever has just paid for an order looks for its room.
+    if (paid && activeTab.value === 'my-order' && !isListed(paid)) refresh()
+    else void silentRefresh()
+  })
   watch(
     [() => parseOrderListKind(route.query.tab), () => trimmedText(route.query.orderNo)],
     ([kind, orderNo], [lastKind]) => {
