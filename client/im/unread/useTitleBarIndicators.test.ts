@@ -177,6 +177,18 @@ test('the badges fill when messaging comes up late', async () => {
   expect(shown()).toEqual([3, 0])
 })
 
+test('a count that fails after a newer one leaves the badges alone', async () => {
+  await start(3)
+  conversationList.mockImplementationOnce(
+    () => new Promise((_, reject) => setTimeout(reject, 30_000, new Error('IM 请求超时'))),
+  )
+  bridge.emit('im', 'onEvent', { type: 'conversationUpdated', data: null })
+  await vi.advanceTimersByTimeAsync(320)
+  await report(4)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(shown()).toEqual([4, 0])
+})
+
 test('counting ends with the last user, and the next one goes on from there', async () => {
   const first = await start(3)
   const second = mountUser()

@@ -1,6 +1,7 @@
 import { useDebounceFn } from '@vueuse/core'
 import { defineStore, storeToRefs } from 'pinia'
 import { onMounted, onUnmounted, ref } from 'vue'
+import { latestOnly } from '@/client/core/http/latestOnly'
 import { getImConversationList } from '@/client/core/im/client'
 import {
   onImConnectionChanged,
@@ -77,18 +78,25 @@ const scheduleRecount = useDebounceFn(() => refreshMessageIndicators(), recountD
   maxWait: 3000,
 })
 
-const count = async () => countUnread(await getImConversationList())
+const latestList = latestOnly()
+
+/** Nothing when a newer count has begun: one from before the line broke may fail much later. */
+async function count(): Promise<UnreadCounts | undefined> {
+  const list = await latestList(getImConversationList())
+  return list && countUnread(list)
+}
 
 async function refreshMessageIndicators(): Promise<void> {
   countFailed = false
   try {
     let counts = await count()
-    if (lastCounts && hasNewMessages(lastCounts, counts)) {
+    if (counts && lastCounts && hasNewMessages(lastCounts, counts)) {
       publish(counts)
       // What comes into the chat that is being read counts for a moment, too.
       await delay(recountDelay)
       counts = await count()
     }
+    if (!counts) return
     if (lastCounts) {
       announceRise(lastCounts, counts)
       // Nothing else tells a talent of an order that was placed with them.
