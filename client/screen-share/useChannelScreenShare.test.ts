@@ -448,6 +448,24 @@ test('whoever comes back sees the own share, though its list fails at first', as
   expect(cardOf(next)).toBe('runs')
 })
 
+test('a share that ended while messaging was away is gone once it is back', async () => {
+  useUserStore().profile = { uid: 8 }
+  useImStore().setCredential({ im_user_id: 't_8' } as ImCredential)
+  rooms.set('share-1', 'streaming')
+  const { bridge } = startEngine()
+  const channel = openChannel()
+  await settle()
+  expect(cardOf(channel)).toBe('runs')
+
+  const tell = (status: string) =>
+    bridge.emit('im', 'onEvent', { type: 'connection', data: { status } })
+  tell('offline')
+  rooms.set('share-1', 'ended')
+  tell('online')
+  await settle()
+  expect(cardOf(channel)).toBe('gone')
+})
+
 test('a lease is renewed at the third try, or the user is told', async () => {
   await shareInChannel()
   refusals = ['heartbeat']

@@ -2,6 +2,7 @@ import { tryOnScopeDispose, useTimeoutFn } from '@vueuse/core'
 import { watch } from 'vue'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import type { RequestOptions } from '@/client/core/http/request'
+import { onImBackOnline } from '@/client/core/im/store'
 import { isCapturingScreen, setPendingScreenShare } from '@/client/voice/handoff/screenShareExit'
 import type { ActiveScreenShare } from '../api/records'
 import { getActiveScreenShares } from '../api/screenShareApi'
@@ -108,6 +109,8 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
   })
   watch([activeRoomId, isVoiceChannel], refreshActiveShares, { immediate: true })
   onFailedChange(refreshActiveShares)
+  // Shares may have begun or ended while nobody could tell.
+  tryOnScopeDispose(onImBackOnline(() => load({ silent: true })))
 
   return { refreshActiveShares, scheduleActiveSharesRefresh }
 }

@@ -26,13 +26,15 @@ test.each([
   ['can’t be read', null, []],
 ])('when messaging comes back and the order %s', async (_, order, exits) => {
   setActivePinia(createPinia())
-  const leave = vi.fn(async () => {})
+  const [leave, reloadOrder] = [vi.fn(async () => {}), vi.fn()]
   setOrderCompletedHandler(leave)
-  bindOrderRoomImBridge(room())
+  bindOrderRoomImBridge({ ...room(), reloadOrder })
   vi.mocked(getOrderDetail).mockResolvedValue(order)
   useImStore().applyConnection({ status: 'online' })
   await settled()
   expect(leave.mock.calls).toEqual(exits)
+  // It may have been renewed meanwhile.
+  expect(reloadOrder).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -38,7 +38,13 @@ export function bindOrderRoomImBridge(bridge: OrderRoomBridge): void {
         if (signal) follow({ ...signal, event: signal.event.trim() }, bound)
       }
     }),
-    whenever(() => useImStore().isOnline, followMissedCompletion),
+    whenever(
+      () => useImStore().isOnline,
+      () => {
+        void bridge.reloadOrder()
+        void followMissedCompletion()
+      },
+    ),
   ]
   bound = { ...bridge, ends }
 }
