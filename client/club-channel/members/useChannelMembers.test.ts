@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { rowsOf } from '@/client/core/api/readers'
 import { getVoiceRoomMembers } from '@/client/core/api/voice'
 import { normalizeRoomMember } from '@/client/core/api/voiceRecords'
+import { showToast } from '@/client/core/http/toast'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import type { RoomFeed } from '@/client/im/model/chatTypes'
 import { placeholderChannel } from '@/client/voice/members/channels'
@@ -13,6 +14,7 @@ import { createChannelPage } from '../channelPage'
 import { useChannelMembers } from './useChannelMembers'
 
 vi.mock('@/client/core/api/voice')
+vi.mock('@/client/core/http/toast')
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -62,6 +64,21 @@ test('members that are told too late stay out of the next room', async () => {
   await loadMembers(901)
   expect(ids()).toEqual(['5', '6'])
   expect(membersLoading.value).toBe(false)
+})
+
+test('members that can’t be read are read again, and the user is told once', async () => {
+  vi.useFakeTimers()
+  const { hold, loadMembers, ids } = openPage()
+  vi.mocked(getVoiceRoomMembers)
+    .mockRejectedValueOnce(new Error('网络异常'))
+    .mockRejectedValueOnce(new Error('网络异常'))
+    .mockResolvedValueOnce(listing(5, 6))
+  hold(900)
+  await loadMembers(900)
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
+  expect(ids()).toEqual(['5', '6'])
+  expect(showToast).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { getVoiceRoomMembers } from '@/client/core/api/voice'
 import { latestOnly } from '@/client/core/http/latestOnly'
@@ -12,6 +13,8 @@ import { ownMember, wearOwnFrame } from '@/client/voice/members/ownMember'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import type { ChannelPage } from '../channelPage'
 import { isEffectivelySpeaking } from './speaking'
+
+const retryAfterMs = 5000
 
 type MemberTest = (member: RoomMemberView) => boolean
 type Sender = Pick<RoomMemberView, 'id' | 'uid'>
@@ -34,6 +37,12 @@ export function useChannelMembers(options: ChannelMembersOptions) {
   const wardrobe = useAppearanceStore()
   const membersLoading = ref(false)
   const latest = latestOnly()
+  /** The user has been told. */
+  let failed = false
+  // Until then the room looks empty, or as it was.
+  const retry = useTimeoutFn(() => loadMembers(page.activeRoomId.value), retryAfterMs, {
+    immediate: false,
+  })
 
   /** Never fails. What is answered too late, when the page holds another room, changes nothing. */
   async function loadMembers(roomId: number): Promise<void> {
@@ -48,9 +57,13 @@ export function useChannelMembers(options: ChannelMembersOptions) {
     if (!page.holdsRoom(roomId)) return
 
     if ('failure' in answer) {
-      showToast(getRequestErrorMessage(answer.failure, '在线成员加载失败'), 'error')
+      if (!failed) showToast(getRequestErrorMessage(answer.failure, '在线成员加载失败'), 'error')
+      failed = true
+      retry.start()
       return
     }
+    failed = false
+    retry.stop()
     const catalog = wardrobe.publishedItemMap
     const views = answer.list.map((member) => toRoomMemberView(member, catalog))
     page.members.value = overlayMicState(views, page.roomMicState.value, catalog)
