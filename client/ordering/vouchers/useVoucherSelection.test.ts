@@ -94,10 +94,13 @@ test.each([
   expect(vouchers.coupons.value).toEqual([])
 })
 
-test('a failure leaves no vouchers', async () => {
+test('a failure leaves no vouchers until they can be read', async () => {
   answerWith(coupon(1))
   await vouchers.refresh()
   vi.mocked(getUsableCoupons).mockRejectedValue(new Error('offline'))
   await vouchers.refresh()
   expect([vouchers.coupons.value, vouchers.loading.value]).toEqual([[], false])
+  answerWith(coupon(1))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(vouchers.coupons.value).toHaveLength(1)
 })

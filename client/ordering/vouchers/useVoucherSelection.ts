@@ -15,6 +15,7 @@ interface VoucherSelectionOptions {
 
 /** How long an amount has to stand before its vouchers are asked for. */
 const changePauseMs = 300
+const retryAfterMs = 5000
 
 /**
  * The customer's choice among the cash vouchers that fit what there is to pay. It follows the
@@ -34,6 +35,8 @@ export function useVoucherSelection({
   const latest = latestOnly()
   const changePause = useTimeoutFn(refresh, changePauseMs, { immediate: false })
   watch([getPayAmount, getClubId, enabled], () => changePause.start())
+  // Or the customer would pay without the vouchers that they have.
+  const retry = useTimeoutFn(refresh, retryAfterMs, { immediate: false })
 
   const picked = computed(() => coupons.value.find(({ id }) => id === manualCouponId.value))
   const activeCoupon = computed(() =>
@@ -52,12 +55,15 @@ export function useVoucherSelection({
     const pay_amount = Math.floor(Math.max(0, getPayAmount()))
     const query = { uid, club_id, type: CouponType.CASH, pay_amount }
     const answer = await latest(getUsableCoupons(query, { silent: true }).catch(() => null))
-    if (answer !== undefined) take(answer?.list ?? [])
+    if (answer === undefined) return
+    take(answer?.list ?? [])
+    if (!answer) retry.start()
   }
 
   /** The newest list; answers that are still under way come too late. */
   function take(list: UserCoupon[]): void {
     void latest(Promise.resolve())
+    retry.stop()
     answered.value = list
     loading.value = false
     // A voucher that the customer had picked is never replaced by another one.
