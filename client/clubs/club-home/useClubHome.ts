@@ -1,9 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { type ClubInfo, getClubDetail } from '@/client/core/api/club'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { isApiError } from '@/client/core/http/request'
-import { untilServerAnswers } from '@/client/core/http/untilServerAnswers'
-import { delay } from '@/shared/utils/delay'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import { onReturn } from '../shared/onReturn'
 import { useRouteClubId } from '../shared/useRouteClubId'
 
@@ -25,8 +23,7 @@ export function useClubHome(onOpen: () => void) {
       request.then(
         (club) => [club],
         (failure: unknown) => {
-          const isWithoutLine = isApiError(failure) && failure.code === -1
-          if (isWithoutLine) void delay(2000).then(untilServerAnswers).then(openAddress)
+          onceOnline(failure, openAddress)
           return []
         },
       ),

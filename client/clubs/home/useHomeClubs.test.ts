@@ -3,12 +3,14 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { type ClubInfo, getClubList } from '@/client/core/api/club'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import { useClubStore } from '@/client/core/stores/club'
 import { eventually } from '@/standins/eventually'
 import { setClubFollow } from '../clubApi'
 import { useClubFollow, useHomeClubs } from './useHomeClubs'
 
 vi.mock('@/client/core/api/club')
+vi.mock('@/client/core/http/onceOnline')
 vi.mock('../clubApi')
 setActivePinia(createPinia())
 
@@ -158,6 +160,15 @@ test.each([
 ])('the list ends after %o: %s', async (answer, ends) => {
   vi.mocked(getClubList).mockResolvedValue(answer)
   expect((await openList()).noMore.value).toBe(ends)
+})
+
+test('clubs that can’t be read for want of a line show once the line is back', async () => {
+  vi.mocked(getClubList).mockRejectedValueOnce(new Error('网络异常'))
+  const { ids } = await openList()
+  expect(ids()).toEqual([])
+  vi.mocked(onceOnline).mock.lastCall?.[1]()
+  await settled()
+  expect(ids()).toHaveLength(24)
 })
 
 test("a follow, here or on the club's page, changes every card of the club; no count falls below 0", async () => {

@@ -4,6 +4,7 @@ import { type ClubInfo, type ClubList, getClubList } from '@/client/core/api/clu
 import { rowsIn } from '@/client/core/api/lists'
 import { numberOf } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { useClubStore } from '@/client/core/stores/club'
 import { setClubFollow } from '../clubApi'
@@ -17,8 +18,11 @@ const quiet = { silent: true, skipErrorToast: true, skipApiFailureLog: true }
 const logger = createLogger('Home')
 const failureTexts = { page: '首页俱乐部列表加载失败', refresh: '首页俱乐部列表刷新失败' }
 
-/** All clubs, or those of one game, in a list that grows as its end comes near. */
-export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>) {
+/**
+ * All clubs, or those of one game, in a list that grows as its end comes near. `onBackOnline` is told
+ * when the line is back without which there was nothing to show.
+ */
+export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>, onBackOnline?: () => void) {
   const clubs = shallowRef<ClubInfo[]>([])
   /** The chosen game; 0 for all. */
   const categoryId = ref(0)
@@ -55,6 +59,7 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>) {
       return true
     } catch (failure) {
       failureWarner(logger)(failureTexts[kind])(failure)
+      if (!clubs.value.length) onceOnline(failure, beginAgain)
       return false
     } finally {
       awaited.value = undefined
@@ -81,6 +86,13 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>) {
     void loadPage()
   }
   watch(categoryId, reset)
+
+  function beginAgain(): void {
+    // The user may have asked for them meanwhile.
+    if (clubs.value.length || awaited.value) return
+    onBackOnline?.()
+    reset()
+  }
 
   useEventListener(
     area,

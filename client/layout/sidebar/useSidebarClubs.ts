@@ -3,6 +3,7 @@ import type { ClubInfo } from '@/client/core/api/club'
 import { rowsWithId } from '@/client/core/api/lists'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
 import { useClubStore } from '@/client/core/stores/club'
@@ -50,6 +51,7 @@ function useClubList(ask: () => Promise<unknown>, failureText: string) {
     } catch (failure) {
       logger.warn(failureText, { error: getRequestErrorMessage(failure) })
       state.value = 'failed'
+      onceOnline(failure, () => state.value === 'failed' && load())
     }
   }
 
