@@ -2,9 +2,9 @@ import { watch } from 'vue'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import { appRouter } from '@/client/core/router/appRouter'
 import { storedText } from '@/client/core/storage/storedText'
+import { leaveUnheldRoom } from './quitRoom'
 import { getActiveVoiceSession } from './state'
 import { tellWhyLeft } from './tellWhyLeft'
-import { leaveUnheldRoom } from './voiceRoomSession'
 
 /** It outlives the page, as the user's place in the room does. */
 const heldRoom = storedText('lumora:voice-room:held', () => sessionStorage)

@@ -1,9 +1,10 @@
-import { leaveMicRaw, quitVoiceRoom } from '@/client/core/api/voice'
+import { leaveMicRaw } from '@/client/core/api/voice'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { exitTrtcRoom } from '@/client/core/trtc/client'
 import { sessionHooks } from './hooks'
 import { logger, logStage } from './log'
 import { clearOptimisticMicState, isSelfOnMic } from './micState'
+import { quitRoom } from './quitRoom'
 import { markSelfLeaveIntent } from './selfIntent'
 import {
   getCurrentVoiceRoomSession,
@@ -73,11 +74,7 @@ export const leaveVoiceRoom = singleFlight(
         exitTrtcRoom().catch(logStage('leave:exitTrtcRoom')),
       ])
     }
-    const roomLeft =
-      !onlyHere &&
-      quitVoiceRoom(room, { silent: true, timeout: fast ? 2000 : 6000 }).catch(
-        warn('离开语音房业务接口失败', 'leave:leaveRoom'),
-      )
+    const roomLeft = !onlyHere && quitRoom(roomId, 'leave:leaveRoom', fast ? 2000 : 6000)
     farewell = Promise.resolve(roomLeft)
     if (!fast) await farewell
     logger.info('已离开房间', { roomId, kind, fast, onlyHere })

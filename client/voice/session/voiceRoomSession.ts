@@ -1,21 +1,16 @@
 import { readPositiveInteger, readText, recordOf } from '@/client/core/api/readers'
-import {
-  getMicState,
-  getVoiceRoomInfo,
-  joinVoiceRoom,
-  quitVoiceRoom,
-} from '@/client/core/api/voice'
+import { getMicState, getVoiceRoomInfo, joinVoiceRoom } from '@/client/core/api/voice'
 import type { MicState, VoiceJoinResult, VoiceRoomInfo } from '@/client/core/api/voiceRecords'
 import { isRefusedByServer } from '@/client/core/http/request'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { useUserStore } from '@/client/core/stores/user'
 import { enterTrtcRoom, exitTrtcRoom } from '@/client/core/trtc/client'
 import { TrtcRole, TrtcScene } from '@/shared/trtc/rooms'
-import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { sessionHooks } from './hooks'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
 import { logger, logStage } from './log'
 import { forgetSeatChanges } from './micState'
+import { inTurn, quitRoom } from './quitRoom'
 import { startAsAudience, syncRoomAudio } from './roomAudio'
 import { clearSelfLeaveIntentUnlessRoom } from './selfIntent'
 import {
@@ -50,9 +45,6 @@ export const isVoiceRoomEnterSuperseded = (error: unknown): boolean =>
 let generation = 0
 /** Of the newest entry, while it is under way. */
 let enteringTarget: VoiceRoomTarget | undefined
-
-/** Engine and server know one room at a time, so nobody joins until the entry before is undone. */
-const inTurn = createSerialQueue()
 
 /** Ends an entry that is still under way. */
 export function bumpVoiceRoomEnterGeneration(): void {
@@ -145,18 +137,10 @@ async function join(
     // After a refusal there is nothing to undo; an answer that got lost may have been a yes.
     if (isRefusedByServer(failure)) throw failure
     if (isInMedia) await exitTrtcRoom().catch(logStage('enterRollback:exitTrtcRoom'))
-    await quitVoiceRoom(room, { silent: true }).catch(logStage('enterRollback:leaveRoom'))
+    await quitRoom(roomId, 'enterRollback:leaveRoom')
     throw failure
   }
 }
-
-/** Whoever is on the way into a room waits for it: it may be the same one. Never fails. */
-export const leaveUnheldRoom = (roomId: number): Promise<unknown> =>
-  inTurn(() =>
-    quitVoiceRoom({ room_id: roomId }, { silent: true, timeout: 6000 }).catch(
-      logStage('leaveUnheldRoom'),
-    ),
-  )
 
 async function enterMedia(joinResult: VoiceJoinResult, roomInfo: VoiceRoomInfo): Promise<void> {
   const first = <Value>(read: (value: unknown) => Value | undefined, field: string) =>
