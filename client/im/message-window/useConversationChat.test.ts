@@ -102,10 +102,11 @@ test.each([
   ['an older answer', { code: 0, data: { total: 0, list: [] } }, 2],
 ])('what is written while the history loads shows once, after %s', async (_, answer, length) => {
   const peer = await openPeer()
-  platform.control.break({ path: '/chat/privateMsgList', times: 1, delay: 300, ...answer })
+  platform.control.break({ path: '/chat/privateMsgList', held: true, ...answer })
   const chat = open(talent)
   await peer.write('在吗')
   await useConversationSending(talent).send({ text: '在' })
+  platform.control.mend()
   await eventually(() => expect(chat.historyLoading.value).toBe(false))
   await eventually(() => expect(chat.shown().slice(-2)).toEqual(['在吗', '在']))
   expect(chat.shown()).toHaveLength(length)

@@ -77,21 +77,23 @@ test('history comes first, and what arrives meanwhile stays', async () => {
   const talent = await openPeer(10002)
   await talent.say('早')
   const feed = makeFeed()
-  platform.control.break({ path: '/chat/roomMsgList', times: 1, delay: 300 })
+  platform.control.break({ path: '/chat/roomMsgList', held: true })
   const ready = feed.setup(room)
   await eventually(() => expect(feed.imReady.value).toBe(true))
   // Who joins after the user isn't welcomed on their screen.
   await openPeer(10005)
   await talent.say('刚到')
+  platform.control.mend()
   await ready
-  await eventually(() => expect(shownIn(feed)).toEqual(['早', '欢迎', '刚到']))
+  await eventually(() => expect(shownIn(feed)).toEqual(['早', '刚到', '欢迎']))
 
   const stale = { total: 0, list: [] }
-  platform.control.break({ path: '/chat/roomMsgList', times: 1, delay: 300, code: 0, data: stale })
+  platform.control.break({ path: '/chat/roomMsgList', held: true, code: 0, data: stale })
   const again = makeFeed()
   const readyAgain = again.setup(room)
   await eventually(() => expect(again.imReady.value).toBe(true))
   await talent.say('还在吗')
+  platform.control.mend()
   await readyAgain
   await eventually(() => expect(shownIn(again)).toContain('还在吗'))
 })
