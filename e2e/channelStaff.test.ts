@@ -127,6 +127,20 @@ test('a channel is made, entered by the others and closed under them', async () 
   await channel(guest, '彩排').waitFor({ state: 'detached' })
 })
 
+test('the smallest window has room for a channel’s name beside what its managers use', async () => {
+  const usual = owner.viewportSize()
+  await channel(owner, '周五歌会').dblclick()
+  await button(owner, '查看上麦申请').waitFor()
+  await owner.getByRole('img', { name: '网络质量' }).waitFor()
+  await owner.setViewportSize({ width: 1024, height: 680 })
+  const name = title(owner, '周五歌会')
+  const isCut = () => name.evaluate((text) => text.scrollWidth > text.clientWidth)
+  await until('the whole name', async () => !(await isCut()))
+  await button(owner, '打开语音浮窗').click({ trial: true })
+  await picture(owner, 'channel-small')
+  if (usual) await owner.setViewportSize(usual)
+})
+
 test('a chat that was dragged shut comes back with its button', async () => {
   const chat = owner.getByRole('region', { name: '频道公屏' })
   const toggle = button(owner, '切换频道公屏')
