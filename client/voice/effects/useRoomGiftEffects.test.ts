@@ -3,6 +3,7 @@ import { effectScope, nextTick, ref } from 'vue'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { getGiftCatalog } from '@/client/wallet/gifts/giftApi'
+import { readGiftCatalog } from '@/client/wallet/gifts/giftCatalog'
 import { startGiftSendWatcher } from '@/client/wallet/gifts/giftWatcher'
 import { eventually } from '@/standins/eventually'
 import { useRoomGiftEffects } from './useRoomGiftEffects'
@@ -64,6 +65,10 @@ test('the server’s word plays as told, a giver’s plays what is on offer', as
   // Pages are shorter than asked for, and the one after the last repeats it.
   vi.mocked(getGiftCatalog).mockImplementation(async ({ page = 1 }) => [offered(Math.min(page, 3))])
   const { give, items } = openRoom()
+  // One read that fails doesn't keep later gifts waiting.
+  vi.mocked(getGiftCatalog).mockRejectedValueOnce(new Error('no line'))
+  give('t_7', 'a', 2, 2)
+  await readGiftCatalog.settled()
   for (const gift of [99, 3, 1]) give('t_7', 'a', gift, gift)
   give('administrator', 'a', 100, 99)
   await eventually(() => expect(items()).toHaveLength(3))

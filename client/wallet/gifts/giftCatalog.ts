@@ -11,7 +11,6 @@ let lastRead = Number.NEGATIVE_INFINITY
 
 /** All gifts on offer, which `findGift` then knows. */
 export const readGiftCatalog = singleFlight(async (options?: RequestOptions) => {
-  lastRead = performance.now()
   const read = new Map<number, GiftCatalogItem>()
   // The server may give shorter pages than asked for: the last one is the first without news.
   for (let page = 1, known = -1; read.size > known; page++) {
@@ -20,6 +19,7 @@ export const readGiftCatalog = singleFlight(async (options?: RequestOptions) => 
     for (const gift of items) read.set(gift.gift_catalog_id, gift)
   }
   gifts = read
+  lastRead = performance.now()
   return [...read.values()]
 })
 
