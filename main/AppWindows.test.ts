@@ -282,6 +282,23 @@ describe('a chat for the message window', () => {
     expect(offered()).toEqual([])
   })
 
+  test('opens the window again that closes before its page has taken it', () => {
+    const first = fake(windows.openMessageWindow())
+    windows.openMessageWindow({ im_user_id: 't_1' })
+    first.close()
+    const second = fake(livingWindow('message'))
+    expect(takePendingChat()).toMatchObject({ im_user_id: 't_1' })
+
+    second.emit('close')
+    windows.openMessageWindow({ im_user_id: 't_2' })
+    expect(received(second, windowIpc.openChat)).toEqual([])
+    second.destroy()
+    const third = fake(livingWindow('message'))
+    // It was closed while it opened, and nobody wanted more of it.
+    third.close()
+    expect(livingWindow('message')).toBeNull()
+  })
+
   test('is offered no more once the window has closed', () => {
     windows.openMessageWindow()
     windows.openMessageWindow({ im_user_id: 't_1' })

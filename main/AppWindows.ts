@@ -20,13 +20,14 @@ import { buildScreenSharePopupWindow } from './windows/buildScreenSharePopupWind
 import { buildWebWindow } from './windows/buildWebWindow'
 import { closeFloatingWindow } from './windows/floatingVoice'
 import { mainWindowReady } from './windows/mainWindowReady'
-import { handOverPendingChat, setPendingChat } from './windows/messageChat'
+import { handOverPendingChat, setPendingChat, takePendingChat } from './windows/messageChat'
 import {
   destroyWindow,
   endWindow,
   livingWindow,
   presentWindow,
   rememberWindow,
+  watchEnd,
 } from './windows/openWindows'
 import { onPageLoadFailure } from './windows/pageLoadFailure'
 import { prepareMainWindow, takePreparedMain } from './windows/preparedMain'
@@ -130,15 +131,20 @@ export class AppWindows {
   }
 
   openMessageWindow(chat?: LooseChatTarget): BrowserWindow {
-    setPendingChat(chat)
+    const firstChat = setPendingChat(chat)
     const open = livingWindow('message')
     if (open) {
-      presentWindow(open)
-      handOverPendingChat(open)
+      if (presentWindow(open)) handOverPendingChat(open)
       return open
     }
     const window = buildMessageWindow(this.platform)
-    rememberWindow('message', window)
+    const isMissed = watchEnd(window)
+    rememberWindow('message', window, () => {
+      // Whoever closes the window has not seen a chat that its page hasn't taken yet.
+      const unseen = takePendingChat()
+      const isNews = unseen !== null && unseen !== firstChat
+      if (!quitHold.isOver && (isNews || isMissed())) this.openMessageWindow(unseen ?? undefined)
+    })
     window.once('ready-to-show', () => window.show())
     logger.info('消息窗已创建')
     return window

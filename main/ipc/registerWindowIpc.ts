@@ -18,7 +18,7 @@ export function registerWindowIpc(): void {
 
 /** What a page does with its own window. */
 function registerOwnWindow(): void {
-  serve(windowIpc.show, (_, caller) => presentWindow(caller))
+  serve(windowIpc.show, (_, caller) => void presentWindow(caller))
   serve(windowIpc.minimize, (_, caller) => caller.minimize())
   serve(windowIpc.maximize, (_, caller) => {
     if (caller.isMaximizable()) caller.maximize()

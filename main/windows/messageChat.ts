@@ -8,8 +8,9 @@ const handOffDelays = [280, 800]
 let pendingChat: MessageChatTarget | null = null
 
 /** Remembers the chat that the message window is to open next; none clears the one before. */
-export function setPendingChat(chat: LooseChatTarget | undefined): void {
+export function setPendingChat(chat: LooseChatTarget | undefined): MessageChatTarget | null {
   pendingChat = normalizeMessageChatTarget(chat)
+  return pendingChat
 }
 
 /** The message window's page takes the chat once it has opened it. */

@@ -75,14 +75,22 @@ export async function endWindow(window: BrowserWindow, farewell: Promise<void>):
   return end.isMissed
 }
 
-/** Brings a window before the user's eyes, wherever it was. */
-export function presentWindow(window: BrowserWindow): void {
+/** A page takes its time to close. Answers how to learn whether somebody wanted the window then. */
+export function watchEnd(window: BrowserWindow): () => boolean {
+  const end = { isMissed: false }
+  window.once('close', () => ending.set(window, end))
+  return () => end.isMissed
+}
+
+/** Brings a window before the user's eyes, wherever it was. False: it is about to go. */
+export function presentWindow(window: BrowserWindow): boolean {
   const end = ending.get(window)
   if (end) {
     end.isMissed = true
-    return
+    return false
   }
   if (window.isMinimized()) window.restore()
   window.show()
   window.focus()
+  return true
 }
