@@ -54,4 +54,6 @@ test('an engine without an answer and a slow server keep nobody in the room', as
   await stopScreenShareForLeave()
   expect(vi.mocked(stopScreenShareSession).mock.lastCall?.[0]).toBe('s1')
   expect(getPendingScreenShare()).toBeUndefined()
+  bridge.trtc.releaseScreenShareRoom.mockReturnValue(new Promise(() => {}))
+  await stopScreenShareForLeave()
 })

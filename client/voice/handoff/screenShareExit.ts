@@ -42,7 +42,7 @@ export async function stopScreenShareForLeave({ stopCapture = true } = {}): Prom
   clearPendingScreenShare()
   await getAppBridge()?.window.closeScreenSharePopup().catch(ignore)
   if (stopCapture && (await isCapturingScreen())) await trtc()?.stopScreenShare().catch(ignore)
-  await trtc()?.releaseScreenShareRoom().catch(ignore)
-  // Not waited for: until the room is left, everybody in it hears the user.
+  // Neither is waited for: until the room is left, everybody in it hears the user.
+  trtc()?.releaseScreenShareRoom().catch(ignore)
   if (shareRoomId) stopScreenShareSession(shareRoomId, 'user_stop', { silent: true }).catch(ignore)
 }
