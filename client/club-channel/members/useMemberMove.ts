@@ -9,10 +9,11 @@ import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
 import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
 import { floatAway } from '@/client/voice/handoff/floatAway'
 import { isFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
+import { moveInvitation } from '@/client/voice/handoff/followMove'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { isMainWindowAway } from '@/client/voice/room/useRestoreDismissWatcher'
 import { getActiveVoiceSession } from '@/client/voice/session/state'
-import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
+import { notifyIfAway, tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import { isolated } from '@/shared/utils/isolated'
 import type { ChannelPage } from '../channelPage'
 import type { OpenChannelOptions } from '../tree/useChannelChoice'
@@ -91,8 +92,9 @@ export function useMemberMove(options: MemberMoveOptions) {
   /** Every move of the room's group, whoever it is about. */
   function receiveVoiceRoomMove(signal: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): void {
     if (!isSameImUser(getImUserId(), signal.target_im_user_id)) return
-    if (verdict === 'obey') void acceptVoiceRoomMove(signal)
-    else moveRequest.value = signal
+    if (verdict === 'obey') return void acceptVoiceRoomMove(signal)
+    moveRequest.value = signal
+    notifyIfAway('移动频道邀请', moveInvitation(signal))
   }
 
   async function acceptVoiceRoomMove(signal: VoiceRoomMoveSignal): Promise<void> {

@@ -4,7 +4,7 @@ import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
-import { confirmLeave } from '@/client/voice/handoff/confirmLeave'
+import { confirmLeave, confirmMove } from '@/client/voice/handoff/confirmLeave'
 import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/followMove'
 import { switchingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
@@ -110,11 +110,12 @@ export function useChannelChoice({
       return
     }
     const isSwitch = activeRoomId.value > 0 && activeRoomId.value !== channel.roomId
-    if (!isSwitch || (await endOwnShare(switchingEndsShare))) await enterOrAsk(channel)
+    if (!isSwitch || (await endOwnShare(() => confirmMove(switchingEndsShare))))
+      await enterOrAsk(channel)
   }
 
   async function leaveVoiceChannel(): Promise<void> {
-    if (!(await endOwnShare(leaveQuestion))) return
+    if (!(await endOwnShare(() => confirmLeave(leaveQuestion)))) return
     void room.leaveActiveRoomSession()
     await router.push({ name: 'club-home', params: { clubId: String(currentClubId.value) } })
   }
@@ -127,10 +128,10 @@ export function useChannelChoice({
   })
 
   /** Answers whether the user agrees to lose it; who shares nothing isn't asked. */
-  async function endOwnShare(question: typeof leaveQuestion): Promise<boolean> {
+  async function endOwnShare(confirm: () => Promise<boolean>): Promise<boolean> {
     if (screenShare.hasLocalScreenShare.value) {
       isAsking = true
-      const isAgreed = await confirmLeave(question)
+      const isAgreed = await confirm()
       isAsking = false
       if (!isAgreed) return false
     }

@@ -4,9 +4,18 @@ import {
   useAppConfirmDialogHost,
 } from '@/client/core/dialogs/appConfirm'
 import { onVoiceRoomLeave } from '../session/leaveVoiceRoom'
+import { notifyIfAway } from '../session/tellWhyLeft'
 
 /** Asks whether to give up the voice room; whoever is put out meanwhile needn't agree any more. */
 export const confirmLeave = (request: AppConfirmRequest): Promise<boolean> =>
   showAppConfirm({ destructive: true, ...request }).finally(
     onVoiceRoomLeave(() => useAppConfirmDialogHost().close(true)),
   )
+
+/** The same when staff may have asked for it, and not the user, who looks elsewhere just then. */
+export function confirmMove(
+  request: AppConfirmRequest & { title: string; description: string },
+): Promise<boolean> {
+  notifyIfAway(request.title, request.description)
+  return confirmLeave(request)
+}

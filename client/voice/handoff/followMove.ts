@@ -14,7 +14,7 @@ import {
 } from '../session/state'
 import { tellWhyLeft } from '../session/tellWhyLeft'
 import { enterVoiceRoom, isVoiceRoomEnterSuperseded } from '../session/voiceRoomSession'
-import { confirmLeave } from './confirmLeave'
+import { confirmMove } from './confirmLeave'
 import { hasRoomScreen } from './floatAway'
 import { startVoiceFloatingKeeper } from './floatingKeeper'
 import { openFloatingWindow } from './floatingWindow'
@@ -62,7 +62,7 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
   // The page that is back goes there itself.
   if (hasRoomScreen()) return
   const isLeft = await leaveFloatedRoom(
-    async (isSharing) => (!isSharing || (await confirmLeave(switchingEndsShare))) && isThere(),
+    async (isSharing) => (!isSharing || (await agreesToEndShare(move))) && isThere(),
   )
   if (!isLeftToUs()) return
   if (!isLeft) {
@@ -91,12 +91,18 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
 }
 
 const agrees = (move: VoiceRoomMoveSignal) =>
-  confirmLeave({
+  confirmMove({
     title: '移动频道邀请',
     description: moveInvitation(move),
     confirmLabel: '同意移动',
     cancelLabel: '暂不',
     destructive: false,
+  })
+
+const agreesToEndShare = ({ channel_name }: VoiceRoomMoveSignal) =>
+  confirmMove({
+    ...switchingEndsShare,
+    description: `管理员正在将您移动到「${isolated(channel_name)}」频道。${switchingEndsShare.description}`,
   })
 
 /** Whoever only listened goes on listening. */
