@@ -12,7 +12,7 @@ export const confirmLeave = (request: AppConfirmRequest): Promise<boolean> =>
     onVoiceRoomLeave(() => useAppConfirmDialogHost().close(true)),
   )
 
-/** The same when staff may have asked for it, and not the user, who looks elsewhere just then. */
+/** Staff may move a user who looks elsewhere, and who wouldn't see the question. */
 export function confirmMove(
   request: AppConfirmRequest & { title: string; description: string },
 ): Promise<boolean> {
