@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getCurrentUserInfo } from '@/client/core/api/user'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
-import { getAuthToken } from '@/client/core/http/request'
+import { ApiError, getAuthToken } from '@/client/core/http/request'
 import type { UpdateCheckResult } from '@/shared/ipc/UpdateIpc'
 import { useSignInStart } from './useSignInStart'
 
@@ -73,6 +73,22 @@ test.each([
   const { outcome } = await begin({ token: 'old', enterMain: refuse })
   expect(outcome()).toEqual({ ...signIn, entered, forgotten: 1 })
   expect(getAuthToken()).toBeUndefined()
+})
+
+test.each([
+  ['restores it once the line is back', false, 1],
+  ['leaves those alone who sign in anew meanwhile', true, 0],
+])('a start without a line keeps the session and %s', async (_, types, entered) => {
+  vi.useFakeTimers()
+  vi.stubGlobal('fetch', async () => new Response())
+  vi.mocked(getCurrentUserInfo).mockRejectedValueOnce(new ApiError(-1, '网络异常'))
+  const { outcome } = await begin({ token: 'valid' })
+  expect(outcome()).toEqual({ ...signIn, forgotten: 0 })
+  if (types) document.dispatchEvent(new Event('input'))
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(outcome()).toMatchObject({ entered, forgotten: 0 })
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
 })
 
 test('an update is offered first; skipping it restores the session', async () => {

@@ -1,7 +1,15 @@
+import { useEventListener } from '@vueuse/core'
 import { nextTick, ref } from 'vue'
 import { getCurrentUserInfo } from '@/client/core/api/user'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { clearAuthToken, getRequestErrorMessage, setAuthToken } from '@/client/core/http/request'
+import { onceOnline } from '@/client/core/http/onceOnline'
+import {
+  clearAuthToken,
+  getRequestErrorMessage,
+  isApiError,
+  isRefusedByServer,
+  setAuthToken,
+} from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { createLogger, logError } from '@/client/core/log/logger'
 import { singleFlight } from '@/client/core/session/singleFlight'
@@ -15,8 +23,15 @@ export function useSignInStart() {
   const stage = ref<'checking' | 'update' | 'login'>('checking')
   const covered = ref(true)
   const update = ref<UpdateCheckResult>()
+  /** Whoever types signs in anew, maybe as somebody else. */
+  let hasTyped = false
+  useEventListener(document, 'input', () => {
+    hasTyped = true
+  })
 
   async function start(): Promise<void> {
+    stage.value = 'checking'
+    covered.value = true
     useAppStore()
       .refreshSiteConfig({ silent: true })
       .catch((failure) => logError(logger, failure, { action: 'loadSiteConfig' }))
@@ -44,8 +59,14 @@ export function useSignInStart() {
   async function restoreLocalSession(session = checkStoredSession()): Promise<void> {
     stage.value = 'login'
     covered.value = true
-    // Entering the main window closes this one.
-    if (!session || !(await enterWith(session))) await reveal()
+    try {
+      // Entering the main window closes this one.
+      if (session) return await enterWith(session)
+    } catch (failure) {
+      // A computer may start before its network.
+      onceOnline(failure, () => hasTyped || start())
+    }
+    await reveal()
   }
 
   /** The panel is busy only once the desktop process tells of its progress. */
@@ -74,19 +95,22 @@ function checkStoredSession(): Promise<{ uid: number }> | undefined {
   return session
 }
 
-async function enterWith(session: Promise<{ uid: number }>): Promise<boolean> {
+async function enterWith(session: Promise<{ uid: number }>): Promise<void> {
   const auth = getAppBridge()?.auth
   try {
     const { uid } = await session
     logger.info('本地 token 校验成功', { uid })
     await auth?.enterMain()
-    return true
   } catch (failure) {
     clearAuthToken()
     logError(logger, failure, { action: 'restoreLocalSession' })
-    await auth
-      ?.logout()
-      .catch((problem) => logError(logger, problem, { action: 'restoreLocalSession' }))
-    return false
+    // Without an answer the session may be as good as ever.
+    const isUnanswered = isApiError(failure) && !isRefusedByServer(failure)
+    if (!isUnanswered) {
+      await auth
+        ?.logout()
+        .catch((problem) => logError(logger, problem, { action: 'restoreLocalSession' }))
+    }
+    throw failure
   }
 }
