@@ -7,6 +7,7 @@ import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import { getBalance, type UserBalance } from '@/client/core/api/user'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { ApiError } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { getUsableCoupons } from '@/client/ordering/vouchers/couponApi'
 import { eventually } from '@/standins/eventually'
@@ -165,6 +166,14 @@ test.each([
   change()
   expect(await order.submitQuickOrder()).toBeUndefined()
   expect(placeTalentOrder).not.toHaveBeenCalled()
+})
+
+test('an order is not placed once its dialog is closed while the price is read again', async () => {
+  const placed = order.submitQuickOrder()
+  open.value = false
+  expect(await placed).toBeUndefined()
+  expect(placeTalentOrder).not.toHaveBeenCalled()
+  expect(showToast).not.toHaveBeenCalled()
 })
 
 test('an order that was refused keeps every choice', async () => {

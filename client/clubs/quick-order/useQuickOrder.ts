@@ -169,7 +169,8 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       coupon_id: vouchers.couponId.value || undefined,
     }
     try {
-      if (!(await payment.isDueAsShown(() => due.value, readPrices))) return
+      const shown = () => (open.value ? due.value : undefined)
+      if (!(await payment.isDueAsShown(shown, readPrices))) return
       const send = () => placeTalentOrder(body, { skipErrorToast: true })
       const placed = await sendRecorded(body, send, {
         read: async () => rowsIn<RawRecord>(await getTalentOrderList({}, quiet)),

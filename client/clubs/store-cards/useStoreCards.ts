@@ -49,7 +49,8 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
   const sendRecorded = useRecordedSend(open)
 
   function askFor(chosen: ClubStoreCardItem): void {
-    card.value = chosen
+    // A copy: the same card asked for twice is two purchases.
+    card.value = { ...chosen }
     agreed.value = false
     open.value = true
   }
@@ -67,7 +68,8 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
     const readOffer = async () => {
       offered = (await readCards(StoreCardListType.ALL)).find(isIt) ?? wanted
     }
-    if (!(await isPriceAsShown(() => offered.price, readOffer))) {
+    const shown = () => (open.value && card.value === wanted ? offered.price : undefined)
+    if (!(await isPriceAsShown(shown, readOffer))) {
       if (card.value === wanted) card.value = offered
       return load()
     }

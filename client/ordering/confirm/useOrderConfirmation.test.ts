@@ -12,6 +12,18 @@ vi.mock('../orderingApi')
 vi.mock('@/client/core/api/talentOrder')
 vi.mock('@/client/core/http/toast')
 
+const payload = { order_no: 'A1', body: '王冠', order_price: 200 }
+
+test('an order is not paid once its dialog is closed while the price is read again', async () => {
+  setActivePinia(createPinia())
+  const open = ref(true)
+  const paid = useOrderConfirmation(open, { payload }).pay()
+  open.value = false
+  expect(await paid).toBeUndefined()
+  expect(confirmCsOrder).not.toHaveBeenCalled()
+  expect(showToast).not.toHaveBeenCalled()
+})
+
 const lost = new ApiError(-1, '网络异常')
 test.each([
   ['is refused', new ApiError(1, '余额不足'), 6, undefined, '余额不足', true],
@@ -23,7 +35,6 @@ test.each([
   vi.mocked(showToast).mockClear()
   vi.mocked(confirmCsOrder).mockRejectedValue(failure)
   vi.mocked(getOrderDetail).mockResolvedValue({ status })
-  const payload = { order_no: 'A1', body: '王冠', order_price: 200 }
   const open = ref(true)
   const order = useOrderConfirmation(open, { payload })
   expect(await order.pay()).toBe(paid)

@@ -54,13 +54,16 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
 
   /** Answers the number of the order once it is paid. */
   async function pay(): Promise<string | undefined> {
-    const order_no = props.payload?.order_no
-    if (!order_no || submitting.value) return
+    const asked = props.payload
+    if (!asked || submitting.value) return
+    const { order_no } = asked
+    const due = () =>
+      open.value && props.payload === asked ? vouchers.discountedAmount.value : undefined
     submitting.value = true
     const coupon_id = vouchers.couponId.value || undefined
     const body = { order_no, ...payment.paymentParams.value, coupon_id }
     try {
-      if (!(await payment.isDueAsShown(() => vouchers.discountedAmount.value))) return
+      if (!(await payment.isDueAsShown(due))) return
       await confirmCsOrder(body, { skipErrorToast: true }).catch(
         afterLostPayment(order_no, (order) => isPaidOrder(order) || undefined),
       )

@@ -58,7 +58,7 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
    * not. `readPrices` brings anew what it hangs on besides the card.
    */
   async function isDueAsShown(
-    due: () => number,
+    due: () => number | undefined,
     readPrices?: () => Promise<unknown>,
   ): Promise<boolean> {
     const chosen = selectedCardId.value
