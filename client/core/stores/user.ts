@@ -37,6 +37,7 @@ export const useUserStore = defineStore('user', () => {
   const inTurn = createSerialQueue()
   const keepProfile = newestOf(profile)
   const keepBalance = newestOf(balance)
+  const keepStoreCards = newestOf(storeCards)
 
   const clubId = computed(() => {
     const id = profile.value?.club?.id
@@ -77,7 +78,7 @@ export const useUserStore = defineStore('user', () => {
   }
 
   async function refreshStoreCards(options?: RequestOptions): Promise<void> {
-    storeCards.value = (await getMyStoreCards({}, options)).list
+    await keepStoreCards(getMyStoreCards({}, options).then(({ list }) => list))
   }
 
   /** In turn, or a slow server would let the mode of the start win over the one just chosen. */

@@ -6,6 +6,7 @@ import { effectScope, ref } from 'vue'
 import { getMyStoreCards } from '@/client/core/api/club'
 import { getBalance } from '@/client/core/api/user'
 import { useRechargeDialog } from '@/client/core/dialogs/useRechargeDialog'
+import { useUserStore } from '@/client/core/stores/user'
 import { useWallet } from './useWallet'
 import { getPendingSettlement, getWalletLog } from './walletApi'
 import { getWithdrawList } from './withdrawApi'
@@ -60,6 +61,17 @@ test('a balance that can not be read does not hide a withdrawal', async () => {
   expect(wallet.logTab.value).toBe('withdraw')
   expect(read()).toContain('withdrawals')
   expect([wallet.refreshing.value, wallet.pendingCharm.value]).toEqual([false, 8])
+})
+
+test('what is spent while the wallet is being read shows once that is done', async () => {
+  vi.mocked(getBalance).mockResolvedValue({ zs: 0, ml: 900, spend_zs: 0 })
+  vi.mocked(getMyStoreCards).mockImplementationOnce(() => new Promise(() => undefined))
+  void wallet.refresh()
+  await flushPromises()
+  vi.mocked(getBalance).mockResolvedValue({ zs: 0, ml: 400, spend_zs: 0 })
+  wallet.showWithdrawal()
+  await flushPromises()
+  expect([useUserStore().balance?.ml, wallet.refreshing.value]).toEqual([400, false])
 })
 
 test('the log is read anew after a recharge', async () => {

@@ -1,6 +1,7 @@
 import { type Ref, ref, watch } from 'vue'
 import { numberOf } from '@/client/core/api/readers'
 import { useRechargeDialog } from '@/client/core/dialogs/useRechargeDialog'
+import { latestOnly } from '@/client/core/http/latestOnly'
 import { showToast } from '@/client/core/http/toast'
 import { createLogger } from '@/client/core/log/logger'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
@@ -27,6 +28,7 @@ export function useWallet(areas: {
   const logTab = ref<'record' | 'withdraw'>('record')
   const pendingCharm = ref<number>()
   const refreshing = ref(false)
+  const latestSummary = latestOnly()
   let withdrawTabOpened = false
 
   const records = useScrollPagination<WalletLogRow>({
@@ -46,24 +48,27 @@ export function useWallet(areas: {
 
   /** Answers whether balances and store cards could be read. */
   async function refreshWalletSummary(): Promise<boolean> {
-    if (refreshing.value) return true
     refreshing.value = true
     // Without its rates nothing can be exchanged or withdrawn, and they change.
     app.refreshSiteConfig(quiet).catch(() => undefined)
     try {
-      const [pending] = await Promise.all([
+      const reading = Promise.all([
         getPendingSettlement(quiet).catch(() => undefined),
         user.refreshBalance(quiet),
         user.refreshStoreCards(quiet),
       ])
+      const answer = await latestSummary(reading)
+      // Something was spent meanwhile, and a newer reading knows of it.
+      if (!answer) return true
+      const [pending] = answer
       if (pending) pendingCharm.value = numberOf(pending.total_ml)
-      return true
     } catch (failure) {
       logger.warn('钱包刷新失败', { error: errorText(failure) })
-      return false
-    } finally {
       refreshing.value = false
+      return false
     }
+    refreshing.value = false
+    return true
   }
 
   /** Withdrawals aren't read before somebody wants to see them. */
