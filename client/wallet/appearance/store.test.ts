@@ -73,6 +73,16 @@ test('the frame just put on stays on, however slow the start was', async () => {
   expect(store.equippedAvatarFrame).toMatchObject({ name: '极光', staticUrl: 'static' })
 })
 
+test('what was put on last stays on, however late the answer to an earlier change comes', async () => {
+  vi.mocked(equipAppearanceItem)
+    .mockImplementationOnce(() => late(wearing('earlier')))
+    .mockResolvedValueOnce(wearing('f'))
+  void store.equipAvatarFrame('earlier')
+  void store.equipAvatarFrame('f')
+  await vi.runAllTimersAsync()
+  expect(store.appearance?.equipped.avatarFrameId).toBe('f')
+})
+
 test('a change that answers nothing takes nothing off', async () => {
   vi.mocked(getEquippedAppearance).mockResolvedValue(wearing('f'))
   vi.mocked(equipAppearanceItem).mockResolvedValue(undefined)

@@ -3,6 +3,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import type { RequestOptions } from '@/client/core/http/request'
+import { createSerialQueue } from '@/shared/utils/serialQueue'
 import {
   equipAppearanceItem,
   getEquippedAppearance,
@@ -42,6 +43,7 @@ export const useAppearanceStore = defineStore('appearance', () => {
 
   const latestAppearance = latestOnly()
   const latestCatalog = latestOnly()
+  const inTurn = createSerialQueue()
   let freshening: Promise<void> | undefined
 
   async function refreshAppearance(options?: RequestOptions): Promise<void> {
@@ -55,17 +57,16 @@ export const useAppearanceStore = defineStore('appearance', () => {
     appearance.value = changed
   }
 
-  async function equipAppearance(
+  // In turn, or the late answer to an earlier change would hide the one just made.
+  const equipAppearance = (
     kind: AppearanceKind,
     catalogId: string,
     options?: RequestOptions,
-  ): Promise<void> {
-    await takeChange(await equipAppearanceItem({ kind, catalogId }, options))
-  }
+  ): Promise<void> =>
+    inTurn(async () => takeChange(await equipAppearanceItem({ kind, catalogId }, options)))
 
-  async function unequipAppearance(kind: AppearanceKind, options?: RequestOptions): Promise<void> {
-    await takeChange(await unequipAppearanceItem({ kind }, options))
-  }
+  const unequipAppearance = (kind: AppearanceKind, options?: RequestOptions): Promise<void> =>
+    inTurn(async () => takeChange(await unequipAppearanceItem({ kind }, options)))
 
   async function takeChange(changed?: { equipped: EquippedAppearance }): Promise<void> {
     if (changed) keepChange(changed)
