@@ -69,6 +69,15 @@ test('an answer closes only the offer that it answers', () => {
   expect(store.currentOrderNegotiation).toBeNull()
 })
 
+test('an offer and its answer count once, in whatever order they are told again', () => {
+  for (const event of ['request', 'request', 'accept', 'request'])
+    tell(`negotiation_${event}`, offer)
+  expect(useOrderRoomStore().currentOrderNegotiation).toBeNull()
+  useUserStore().profile = { uid: talent }
+  tell('negotiation_accept', offer)
+  expect(toasts()).toEqual(['「星野辰」发起协商退款 50 颗钻石，请尽快处理'])
+})
+
 test.each([
   ['another order', { order_no: 'NO-other' }, undefined],
   ['no order', { order_no: null }, undefined],

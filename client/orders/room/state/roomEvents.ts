@@ -61,6 +61,8 @@ const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
       store.ownNegotiationId = negotiation.negotiation_id
       return
     }
+    const known = [store.currentOrderNegotiation?.negotiation_id, store.answeredNegotiationId]
+    if (known.includes(negotiation.negotiation_id)) return
     store.currentOrderNegotiation = negotiation
     if (!isBuyer(order)) return
     const { nickname, refund_amount } = negotiation
@@ -69,14 +71,12 @@ const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
   },
 
   negotiation_accept({ data, order }) {
-    closeNegotiation(data)
-    if (isBuyer(order)) return
+    if (!closeNegotiation(data) || isBuyer(order)) return
     showToast(`用户已同意协商，将退还 ${diamonds(data.refund_amount)}`, 'success')
   },
 
   negotiation_reject({ data, order }) {
-    closeNegotiation(data)
-    if (isBuyer(order)) return
+    if (!closeNegotiation(data) || isBuyer(order)) return
     const reply = trimmedText(data.reply)
     showToast(reply ? `用户拒绝协商：${reply}` : '用户已拒绝协商', 'info')
   },
@@ -88,12 +88,16 @@ const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
   },
 }
 
-function closeNegotiation({ negotiation_id }: RawRecord): void {
+/** Answers false for an answer that was told before. */
+function closeNegotiation({ negotiation_id }: RawRecord): boolean {
   const store = useOrderRoomStore()
-  store.answeredNegotiationId = numberOf(negotiation_id)
-  if (store.currentOrderNegotiation?.negotiation_id === store.answeredNegotiationId) {
+  const answered = numberOf(negotiation_id)
+  if (answered && answered === store.answeredNegotiationId) return false
+  store.answeredNegotiationId = answered
+  if (store.currentOrderNegotiation?.negotiation_id === answered) {
     store.currentOrderNegotiation = null
   }
+  return true
 }
 
 export const isOrderRoomEvent = (event: string): boolean => Object.hasOwn(handlers, event.trim())
