@@ -64,6 +64,13 @@ test('the server is believed where the record says nothing', async () => {
   expect(told()).toMatchObject([{ body: '一元' }, { renewal_id: 7, order_price: 1 }])
 })
 
+test('a renewal that was paid on another device is no longer asked for', async () => {
+  get.mockResolvedValue({ ...order, status: 2, pending_renewal: null })
+  say(server, { renewal_id: 7 }, renewal)
+  await vi.runAllTimersAsync()
+  expect(told()).toEqual([])
+})
+
 test('a forged signal takes no place from the true one; orders keep their turn', async () => {
   get.mockRejectedValueOnce(new ApiError(1, '订单不存在'))
   say(member, {})

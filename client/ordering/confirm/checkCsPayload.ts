@@ -34,11 +34,11 @@ export const checkCsConfirmation: CsPayloadCheck = async (sent, { uid, isTrusted
   }
 }
 
-/** The same holds for a record that doesn't show the renewal. */
+/** The same holds for a record that says nothing of renewals; null says that none is to be paid. */
 export const checkCsRenewal: CsPayloadCheck = async (sent, { uid, isTrusted }) => {
   const order = await readOwnOrder(sent.order_no, uid)
   const renewal = parsePendingRenewal(order)
-  if (!renewal) return order && isTrusted ? sent : undefined
+  if (!renewal) return isTrusted && order && order.pending_renewal === undefined ? sent : undefined
   const { renewalId: renewal_id, quantityText: quantity, amount: order_price } = renewal
   return { ...sent, renewal_id, quantity, order_price, body: trimmedText(order?.body) || sent.body }
 }
