@@ -176,6 +176,14 @@ test('an order is not placed once its dialog is closed while the price is read a
   expect(showToast).not.toHaveBeenCalled()
 })
 
+test('a voucher that was used elsewhere is not offered again', async () => {
+  order.vouchers.select(voucher.id)
+  vi.mocked(placeTalentOrder).mockRejectedValue(new ApiError(1, '代金券不可用'))
+  vi.mocked(getUsableCoupons).mockResolvedValue({ total: 0, list: [] })
+  await order.submitQuickOrder()
+  await eventually(() => expect(order.vouchers.couponId.value).toBe(0))
+})
+
 test('an order that was refused keeps every choice', async () => {
   vi.mocked(placeTalentOrder).mockRejectedValue(new ApiError(1, '余额不足'))
   order.quantity.value = 3

@@ -5,6 +5,7 @@ import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core
 import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { isRefusedByServer } from '@/client/core/http/request'
 import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useUserStore } from '@/client/core/stores/user'
 import { isPendingConfirmOrder } from '@/client/ordering/domain/orderStatus'
@@ -183,6 +184,9 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       return trimmedText(placed.order_no)
     } catch (failure) {
       tellFailure(failure)
+      // A voucher may have been used elsewhere. Without an answer it may have paid this very order, which
+      // has to stay the same to be known again.
+      if (isRefusedByServer(failure)) void vouchers.refresh()
     } finally {
       submitting.value = false
     }

@@ -73,6 +73,7 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '确认失败'), 'error')
       void closeSettled(order_no)
+      void vouchers.refresh()
     } finally {
       // Another order may stand in the dialog by now.
       if (props.payload?.order_no === order_no) submitting.value = false

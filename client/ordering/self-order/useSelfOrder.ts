@@ -1,6 +1,7 @@
 import { tryOnScopeDispose, until, whenever } from '@vueuse/core'
 import { computed, proxyRefs, reactive } from 'vue'
 import { readFirstText, readPositiveInteger } from '@/client/core/api/readers'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { useAccountMemory } from '@/client/core/preferences/accountMemory'
 import { useUserStore } from '@/client/core/stores/user'
@@ -64,6 +65,7 @@ export function useSelfOrder(clubId: number) {
       enabled: isWaiting,
     }),
   )
+  onFailedChange(vouchers.refresh)
   // No voucher is taken over into the next request.
   whenever(() => !isWaiting(), vouchers.reset)
 
