@@ -5,6 +5,7 @@ import { ref } from 'vue'
 import { getOrderDetail } from '@/client/core/api/talentOrder'
 import { ApiError } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
+import { tellOrdersChanged } from '@/client/core/stores/changedOrders'
 import { confirmCsOrder } from '../orderingApi'
 import { useOrderConfirmation } from './useOrderConfirmation'
 
@@ -22,6 +23,16 @@ test('an order is not paid once its dialog is closed while the price is read aga
   expect(await paid).toBeUndefined()
   expect(confirmCsOrder).not.toHaveBeenCalled()
   expect(showToast).not.toHaveBeenCalled()
+})
+
+test('an order that was paid on another device is no longer asked about', async () => {
+  setActivePinia(createPinia())
+  vi.mocked(getOrderDetail).mockResolvedValue({ status: 1 })
+  const open = ref(true)
+  useOrderConfirmation(open, { payload })
+  tellOrdersChanged()
+  await flushPromises()
+  expect(open.value).toBe(false)
 })
 
 const lost = new ApiError(-1, '网络异常')

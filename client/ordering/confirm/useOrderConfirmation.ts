@@ -2,6 +2,7 @@ import { computed, type Ref, ref, watch } from 'vue'
 import type { RawRecord } from '@/client/core/api/readers'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
+import { onOrdersChanged } from '@/client/core/stores/changedOrders'
 import { useUserStore } from '@/client/core/stores/user'
 import { isPaidOrder, isUnpaidOrder } from '../domain/orderStatus'
 import { applyStoreCardDiscount } from '../domain/totals'
@@ -51,6 +52,11 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
     const isOver = await isSettled(orderNo, awaitsPayment)
     if (isOver && props.payload?.order_no === orderNo) open.value = false
   }
+
+  // Nobody is asked for what was paid on another device.
+  onOrdersChanged(() => {
+    if (open.value && props.payload) void closeSettled(props.payload.order_no)
+  })
 
   /** Answers the number of the order once it is paid. */
   async function pay(): Promise<string | undefined> {
