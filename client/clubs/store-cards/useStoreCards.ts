@@ -49,7 +49,7 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
   const sendRecorded = useRecordedSend(open)
 
   function askFor(chosen: ClubStoreCardItem): void {
-    // A copy: the same card asked for twice is two purchases.
+    // A copy: the same card asked for twice is two purchases, as it is two recharges below.
     card.value = { ...chosen }
     agreed.value = false
     open.value = true
@@ -95,7 +95,7 @@ export function useCardRecharge(reload: () => Promise<void>) {
   const sendRecorded = useRecordedSend(open)
 
   function askFor(chosen: ClubStoreCardItem): void {
-    card.value = chosen
+    card.value = { ...chosen }
     amount.value = String(chosen.min_recharge ?? '')
     open.value = true
   }
