@@ -91,6 +91,24 @@ test.each([
   vi.unstubAllGlobals()
 })
 
+test('a server that is slow to answer for the session takes the form from nobody', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('fetch', async () => new Response())
+  const timeout = new ApiError(-1, '请求超时')
+  vi.mocked(getCurrentUserInfo)
+    .mockRejectedValueOnce(timeout)
+    .mockImplementationOnce(() => new Promise((_, reject) => setTimeout(reject, 15_000, timeout)))
+  const { outcome } = await begin({ token: 'valid' })
+  for (const seconds of [10, 8]) {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    expect(outcome()).toEqual({ ...signIn, forgotten: 0 })
+  }
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(outcome()).toMatchObject({ entered: 1, shown: 1 })
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
 test('an update is offered first; skipping it restores the session', async () => {
   const { outcome, skipUpdate } = await begin({ token: 'valid', check: async () => offer(false) })
   expect(outcome()).toMatchObject({ entered: 0, shown: 1, stage: 'update', covered: false })

@@ -1,4 +1,4 @@
-import { useEventListener } from '@vueuse/core'
+import { noop, useEventListener } from '@vueuse/core'
 import { nextTick, ref } from 'vue'
 import { getCurrentUserInfo } from '@/client/core/api/user'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
@@ -63,10 +63,23 @@ export function useSignInStart() {
       // Entering the main window closes this one.
       if (session) return await enterWith(session)
     } catch (failure) {
-      // A computer may start before its network.
-      onceOnline(failure, () => hasTyped || start())
+      startOnceOnline(failure)
     }
     await reveal()
+  }
+
+  /**
+   * A computer may start before its network. The form stays until the API itself has answered, for a
+   * server may be busy, and a window that comes forward again and again is in everybody's way.
+   */
+  function startOnceOnline(failure: unknown): void {
+    onceOnline(failure, async () => {
+      if (hasTyped) return
+      const problem = await checkStoredSession()?.then(noop, (reason: unknown) => reason)
+      if (!hasTyped && !isUnanswered(problem)) return start()
+      clearAuthToken()
+      startOnceOnline(problem)
+    })
   }
 
   /** The panel is busy only once the desktop process tells of its progress. */
@@ -83,6 +96,9 @@ export function useSignInStart() {
 
   return { stage, covered, update, start, startUpdate, skipUpdate: () => restoreLocalSession() }
 }
+
+/** Then the session may be as good as ever. */
+const isUnanswered = (failure: unknown) => isApiError(failure) && !isRefusedByServer(failure)
 
 /** Asks whether the stored token still holds; there may be none. */
 function checkStoredSession(): Promise<{ uid: number }> | undefined {
@@ -104,9 +120,7 @@ async function enterWith(session: Promise<{ uid: number }>): Promise<void> {
   } catch (failure) {
     clearAuthToken()
     logError(logger, failure, { action: 'restoreLocalSession' })
-    // Without an answer the session may be as good as ever.
-    const isUnanswered = isApiError(failure) && !isRefusedByServer(failure)
-    if (!isUnanswered) {
+    if (!isUnanswered(failure)) {
       await auth
         ?.logout()
         .catch((problem) => logError(logger, problem, { action: 'restoreLocalSession' }))
