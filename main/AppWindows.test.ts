@@ -299,6 +299,15 @@ describe('a chat for the message window', () => {
     expect(livingWindow('message')).toBeNull()
   })
 
+  test('opens no window again that the user closes after waiting for it', () => {
+    // Without messaging the page can't open a chat, and doesn't take it.
+    const window = fake(windows.openMessageWindow())
+    windows.openMessageWindow({ im_user_id: 't_1' })
+    vi.advanceTimersByTime(2000)
+    window.close()
+    expect(livingWindow('message')).toBeNull()
+  })
+
   test('is offered no more once the window has closed', () => {
     windows.openMessageWindow()
     windows.openMessageWindow({ im_user_id: 't_1' })

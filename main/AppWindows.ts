@@ -20,7 +20,12 @@ import { buildScreenSharePopupWindow } from './windows/buildScreenSharePopupWind
 import { buildWebWindow } from './windows/buildWebWindow'
 import { closeFloatingWindow } from './windows/floatingVoice'
 import { mainWindowReady } from './windows/mainWindowReady'
-import { handOverPendingChat, setPendingChat, takePendingChat } from './windows/messageChat'
+import {
+  handOverPendingChat,
+  isChatOffered,
+  setPendingChat,
+  takePendingChat,
+} from './windows/messageChat'
 import {
   destroyWindow,
   endWindow,
@@ -142,7 +147,7 @@ export class AppWindows {
     rememberWindow('message', window, () => {
       // Whoever closes the window has not seen a chat that its page hasn't taken yet.
       const unseen = takePendingChat()
-      const isNews = unseen !== null && unseen !== firstChat
+      const isNews = unseen !== null && unseen !== firstChat && isChatOffered()
       if (!quitHold.isOver && (isNews || isMissed())) this.openMessageWindow(unseen ?? undefined)
     })
     window.once('ready-to-show', () => window.show())

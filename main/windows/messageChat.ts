@@ -6,12 +6,17 @@ import { push } from '../ipc/broadcast'
 const handOffDelays = [280, 800]
 
 let pendingChat: MessageChatTarget | null = null
+let askedAt = 0
 
 /** Remembers the chat that the message window is to open next; none clears the one before. */
 export function setPendingChat(chat: LooseChatTarget | undefined): MessageChatTarget | null {
   pendingChat = normalizeMessageChatTarget(chat)
+  askedAt = performance.now()
   return pendingChat
 }
+
+/** Whoever closes the window later than that has seen it come forward, and wants no more of it. */
+export const isChatOffered = () => performance.now() - askedAt <= Math.max(...handOffDelays)
 
 /** The message window's page takes the chat once it has opened it. */
 export function takePendingChat(): MessageChatTarget | null {
