@@ -4,7 +4,7 @@ import { effectScope, ref } from 'vue'
 import type { ConversationEntry } from './conversations'
 import { useSteadyOrder } from './useSteadyOrder'
 
-test('rows keep their places under the pointer, until it does something else than pointing', () => {
+test('rows keep their places under a pointer that moves, and its own row also while it rests', () => {
   vi.useFakeTimers()
   const rows = (ids: string) => [...ids].map((conversationId) => ({ conversationId }))
   const area = document.createElement('div')
@@ -29,4 +29,14 @@ test('rows keep their places under the pointer, until it does something else tha
   expect(shown()).toBe('dcabe')
   vi.advanceTimersByTime(1000)
   expect(shown()).toBe('edcab')
+
+  const row = document.createElement('button')
+  row.dataset.chat = 'c'
+  area.append(row)
+  row.dispatchEvent(new Event('pointermove', { bubbles: true }))
+  vi.advanceTimersByTime(3000)
+  listed.value = rows('baedc')
+  expect(shown()).toBe('baced')
+  area.dispatchEvent(new Event('pointerleave'))
+  expect(shown()).toBe('baedc')
 })
