@@ -146,6 +146,21 @@ test('a notice may tell of a new order', async () => {
   expect(badges.orderUnreadCount.value).toBe(6)
 })
 
+test('many notices have the lists of orders read every few seconds, and once after the last', async () => {
+  const { onOrdersChanged } = await import('@/client/core/stores/changedOrders')
+  await start(0)
+  const reads: number[] = []
+  onOrdersChanged(() => reads.push(performance.now()))
+  for (let notice = 1; notice <= 50; notice++) {
+    await report(0, notice)
+    await vi.advanceTimersByTimeAsync(560)
+  }
+  const last = performance.now()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(reads.length).toBeLessThanOrEqual(14)
+  expect(reads.at(-1)).toBeGreaterThan(last - 1200)
+})
+
 test('nothing flashes under the eyes of the user, or against their wish', async () => {
   await start(0)
   vi.spyOn(document, 'hasFocus').mockReturnValue(true)

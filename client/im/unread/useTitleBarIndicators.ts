@@ -12,6 +12,7 @@ import { isSystemNoticeAccount } from '@/client/core/im/ids'
 import type { ConversationSummary } from '@/client/core/im/vocabulary'
 import { tellOrdersChanged } from '@/client/core/stores/changedOrders'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
+import { throttled } from '@/client/core/time/throttled'
 import { delay } from '@/shared/utils/delay'
 import { announceRise, hasNewMessages, type UnreadCounts } from './announceRise'
 import { applyRecentlyReadSuppression, clearRecentlyReadOnIncoming } from './readSuppression'
@@ -78,6 +79,9 @@ const scheduleRecount = useDebounceFn(() => refreshMessageIndicators(), recountD
   maxWait: 3000,
 })
 
+/** Several lists are read again for it, and notices may come by the dozen. */
+const tellOfNotice = throttled(() => tellOrdersChanged(), 5000)
+
 const latestList = latestOnly()
 
 /** Nothing when a newer count has begun: one from before the line broke may fail much later. */
@@ -102,7 +106,7 @@ async function refreshMessageIndicators(): Promise<void> {
       // Nothing else tells a talent of an order that was placed with them.
       if (noticeCame || counts.notices > lastCounts.notices) {
         void useOrderUnreadStore().refreshPendingAcceptCount()
-        tellOrdersChanged()
+        tellOfNotice()
       }
     }
     noticeCame = false
