@@ -85,7 +85,7 @@ test.each([
   const { outcome } = await begin({ token: 'valid' })
   expect(outcome()).toEqual({ ...signIn, forgotten: 0 })
   if (types) document.dispatchEvent(new Event('input'))
-  await vi.advanceTimersByTimeAsync(3000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(outcome()).toMatchObject({ entered, forgotten: 0 })
   vi.useRealTimers()
   vi.unstubAllGlobals()
@@ -99,11 +99,10 @@ test('a server that is slow to answer for the session takes the form from nobody
     .mockRejectedValueOnce(timeout)
     .mockImplementationOnce(() => new Promise((_, reject) => setTimeout(reject, 15_000, timeout)))
   const { outcome } = await begin({ token: 'valid' })
-  for (const seconds of [10, 8]) {
-    await vi.advanceTimersByTimeAsync(seconds * 1000)
+  for (let second = 0; second < 120 && !outcome().entered; second++) {
     expect(outcome()).toEqual({ ...signIn, forgotten: 0 })
+    await vi.advanceTimersByTimeAsync(1000)
   }
-  await vi.advanceTimersByTimeAsync(3000)
   expect(outcome()).toMatchObject({ entered: 1, shown: 1 })
   vi.useRealTimers()
   vi.unstubAllGlobals()

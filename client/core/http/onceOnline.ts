@@ -1,9 +1,26 @@
 import { delay } from '@/shared/utils/delay'
+import { singleFlight } from '../session/singleFlight'
 import { isApiError } from './apiError'
 import { untilServerAnswers } from './untilServerAnswers'
+
+const pauses = { first: 2000, longest: 60_000 }
+/** Whatever fails so soon after the line was back hasn't failed for want of it. */
+const soon = 30_000
+
+let pause = pauses.first
+let lastBack = Number.NEGATIVE_INFINITY
+
+/** All that has failed waits together. A server may answer while its API doesn't, for hours. */
+const untilBack = singleFlight(async () => {
+  const isSoon = performance.now() - lastBack < soon
+  pause = isSoon ? Math.min(2 * pause, pauses.longest) : pauses.first
+  await delay(pause)
+  await untilServerAnswers()
+  lastBack = performance.now()
+})
 
 /** Does again what failed for want of a line, once there is one. What was refused stays so. */
 export function onceOnline(failure: unknown, again: () => unknown): void {
   const isWithoutLine = isApiError(failure) && failure.code === -1
-  if (isWithoutLine) void delay(2000).then(untilServerAnswers).then(again)
+  if (isWithoutLine) void untilBack().then(again)
 }

@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest'
+import { ApiError } from './apiError'
+import { onceOnline } from './onceOnline'
+
+vi.mock('./untilServerAnswers', () => ({ untilServerAnswers: async () => {} }))
+
+test('what fails though some server answers is tried ever less often, and at once after a quiet time', async () => {
+  vi.useFakeTimers()
+  const line = new ApiError(-1, '网络异常')
+  let isUp = false
+  const load = vi.fn(() => isUp || onceOnline(line, load))
+  for (const _ of [1, 2]) load()
+  await vi.advanceTimersByTimeAsync(10 * 60_000)
+  expect(load.mock.calls.length).toBeLessThan(35)
+
+  isUp = true
+  await vi.advanceTimersByTimeAsync(2 * 60_000)
+  load.mockClear()
+  onceOnline(line, load)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(load).toHaveBeenCalledOnce()
+})
