@@ -21,3 +21,18 @@ test.each([
   await vi.runAllTimersAsync()
   expect(quitVoiceRoom).toHaveBeenCalledTimes(times)
 })
+
+test('a slow server hears of a left room once at a time, or nobody would get into the next room', async () => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  setCurrentVoiceRoomSession(null)
+  const timeout = new ApiError(-1, '请求超时')
+  vi.mocked(quitVoiceRoom)
+    .mockReset()
+    .mockRejectedValueOnce(timeout)
+    .mockRejectedValueOnce(timeout)
+    .mockRejectedValueOnce(timeout)
+  for (const _ of [1, 2, 3]) await quitRoom(103, 'enterRollback')
+  await vi.runAllTimersAsync()
+  expect(quitVoiceRoom).toHaveBeenCalledTimes(4)
+})

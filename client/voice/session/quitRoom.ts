@@ -7,16 +7,21 @@ import { getCurrentVoiceRoomSession } from './state'
 /** Engine and server know one room at a time, so nobody joins until the entry before is undone. */
 export const inTurn = createSerialQueue()
 
+/** Of each room: a leave that was tried several times is repeated once, after the last of them. */
+const lastTries = new Map<number, object>()
+
 /**
  * Tells the server that the user is out of a room, or they would sit there for everybody else; where
  * there is no line, once more when it's back. Never fails.
  */
 export async function quitRoom(roomId: number, stage: string, timeout = 6000): Promise<void> {
+  const own = {}
+  lastTries.set(roomId, own)
   try {
     await quitVoiceRoom({ room_id: roomId }, { silent: true, timeout })
   } catch (failure) {
     logger.warn('离开语音房业务接口失败', { stage, error: String(failure) })
-    onceOnline(failure, () => leaveUnheldRoom(roomId))
+    onceOnline(failure, () => lastTries.get(roomId) === own && leaveUnheldRoom(roomId))
   }
 }
 
