@@ -65,10 +65,14 @@ test('the server’s word plays as told, a giver’s plays what is on offer', as
   // Pages are shorter than asked for, and the one after the last repeats it.
   vi.mocked(getGiftCatalog).mockImplementation(async ({ page = 1 }) => [offered(Math.min(page, 3))])
   const { give, items } = openRoom()
-  // One read that fails doesn't keep later gifts waiting.
+  // A read that fails neither keeps later gifts waiting for long, nor is repeated for each of them.
   vi.mocked(getGiftCatalog).mockRejectedValueOnce(new Error('no line'))
-  give('t_7', 'a', 2, 2)
-  await readGiftCatalog.settled()
+  for (const seq of [4, 5]) {
+    give('t_7', 'a', seq, 2)
+    await readGiftCatalog.settled()
+  }
+  expect(getGiftCatalog).toHaveBeenCalledOnce()
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 3000)
   for (const gift of [99, 3, 1]) give('t_7', 'a', gift, gift)
   give('administrator', 'a', 100, 99)
   await eventually(() => expect(items()).toHaveLength(3))

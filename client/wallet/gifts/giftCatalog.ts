@@ -5,12 +5,15 @@ import type { GiftCatalogItem } from './records'
 
 /** A gift that isn't known may be new, or made up: it is looked for only so often. */
 const pauseMs = 30_000
+/** After a read that failed: a busy room has many gifts a second, and many listeners. */
+const retryAfterMs = 3000
 
 let gifts: ReadonlyMap<number, GiftCatalogItem> = new Map()
-let lastRead = Number.NEGATIVE_INFINITY
+let nextRead = 0
 
 /** All gifts on offer, which `findGift` then knows. */
 export const readGiftCatalog = singleFlight(async (options?: RequestOptions) => {
+  nextRead = performance.now() + retryAfterMs
   const read = new Map<number, GiftCatalogItem>()
   // The server may give shorter pages than asked for: the last one is the first without news.
   for (let page = 1, known = -1; read.size > known; page++) {
@@ -19,7 +22,7 @@ export const readGiftCatalog = singleFlight(async (options?: RequestOptions) => 
     for (const gift of items) read.set(gift.gift_catalog_id, gift)
   }
   gifts = read
-  lastRead = performance.now()
+  nextRead = performance.now() + pauseMs
   return [...read.values()]
 })
 
@@ -27,8 +30,7 @@ export const readGiftCatalog = singleFlight(async (options?: RequestOptions) => 
 export async function findGift(id: unknown): Promise<GiftCatalogItem | undefined> {
   const find = () => gifts.get(Number(id))
   if (find()) return find()
-  if (performance.now() - lastRead >= pauseMs)
-    void readGiftCatalog({ silent: true }).catch(() => {})
+  if (performance.now() >= nextRead) void readGiftCatalog({ silent: true }).catch(() => {})
   await readGiftCatalog.settled()
   return find()
 }
