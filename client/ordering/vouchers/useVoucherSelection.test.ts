@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick, ref } from 'vue'
 import type { UserInfo } from '@/client/core/api/userRecords'
+import { ApiError } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import { getUsableCoupons, type UserCoupon } from './couponApi'
 import { useVoucherSelection } from './useVoucherSelection'
@@ -94,7 +95,7 @@ test.each([
   expect(vouchers.coupons.value).toEqual([])
 })
 
-test('a failure leaves no vouchers until they can be read', async () => {
+test('a failure leaves no vouchers until they can be read, if they ever can', async () => {
   answerWith(coupon(1))
   await vouchers.refresh()
   vi.mocked(getUsableCoupons).mockRejectedValue(new Error('offline'))
@@ -103,4 +104,9 @@ test('a failure leaves no vouchers until they can be read', async () => {
   answerWith(coupon(1))
   await vi.advanceTimersByTimeAsync(5000)
   expect(vouchers.coupons.value).toHaveLength(1)
+
+  vi.mocked(getUsableCoupons).mockReset().mockRejectedValue(new ApiError(403, '暂不支持'))
+  await vouchers.refresh()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(getUsableCoupons).toHaveBeenCalledOnce()
 })

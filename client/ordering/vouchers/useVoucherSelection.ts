@@ -1,6 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { isRefusedByServer } from '@/client/core/http/request'
 import { useUserStore } from '@/client/core/stores/user'
 import { CouponType, getUsableCoupons, type UserCoupon } from './couponApi'
 import { amountAfterCoupon, usableCoupons } from './couponRules'
@@ -54,10 +55,16 @@ export function useVoucherSelection({
     loading.value = true
     const pay_amount = Math.floor(Math.max(0, getPayAmount()))
     const query = { uid, club_id, type: CouponType.CASH, pay_amount }
-    const answer = await latest(getUsableCoupons(query, { silent: true }).catch(() => null))
+    let isUnanswered = false
+    const answer = await latest(
+      getUsableCoupons(query, { silent: true }).catch((failure) => {
+        isUnanswered = !isRefusedByServer(failure)
+        return null
+      }),
+    )
     if (answer === undefined) return
     take(answer?.list ?? [])
-    if (!answer) retry.start()
+    if (isUnanswered) retry.start()
   }
 
   /** The newest list; answers that are still under way come too late. */
