@@ -31,6 +31,14 @@ function chatIn(window: Page, name: string) {
     open: () => list.getByRole('button', { name }).click(),
     messages: chat.getByRole('log'),
     sendButton: chat.getByRole('button', { name: '发送', exact: true }),
+    async attach(...names: string[]) {
+      const [chooser] = await Promise.all([
+        window.waitForEvent('filechooser'),
+        chat.getByRole('button', { name: '选择附件' }).click(),
+      ])
+      const buffer = await window.screenshot({ clip: { x: 0, y: 0, width: 200, height: 120 } })
+      await chooser.setFiles(names.map((name) => ({ name, mimeType: 'image/png', buffer })))
+    },
     async send(text: string) {
       await editor.fill(text)
       await editor.press('Enter')
@@ -121,6 +129,7 @@ test('what is read here counts no more anywhere, and a notice leads on in the ma
   const [{ uid }, friend] = [accountOf(platform, 'customer'), accountOf(platform, 'second talent')]
   platform.control.post({ uid, from: `t_${friend.uid}`, text: '在吗' })
   await until('the message on the badge', async () => (await unread()) === before + 1)
+  await mine.getByRole('button', { name: /在吗 \d+ 条未读$/ }).waitFor()
   await chatIn(mine, '阿遥今天也很甜').open()
   await until('the badge without it', async () => (await unread()) === before)
 
@@ -131,6 +140,17 @@ test('what is read here counts no more anywhere, and a notice leads on in the ma
   await mine.getByText('周六晚上八点开始').waitFor()
   // The list doesn't begin anew under the reader's eyes.
   expect(await read?.evaluate(({ isConnected }) => isConnected)).toBe(true)
+  // However many come at once, they are read together.
+  const readings = () => platform.control.received({ path: '/notification/read' }).length
+  const earlier = readings()
+  await mine.clock.install()
+  await mine.clock.pauseAt(Date.now() + 1000)
+  for (const title of '一二三四五六七八') notify(platform.world, { uid, title, content: '' })
+  await mine.getByRole('button', { name: /系统通知.* 八/ }).waitFor()
+  await mine.clock.resume()
+  await mine.getByRole('article').getByText('八', { exact: true }).waitFor()
+  expect(readings() - earlier).toBeLessThan(5)
+
   await mine.getByRole('button', { name: '查看订单' }).click()
   await customerMain.waitForURL(/#\/orders\?/)
 })
@@ -138,12 +158,7 @@ test('what is read here counts no more anywhere, and a notice leads on in the ma
 test('what is sent goes to the chat where it was written, whatever is opened meanwhile', async () => {
   const toFriend = chatIn(mine, '阿遥今天也很甜')
   await toFriend.open()
-  const [chooser] = await Promise.all([
-    mine.waitForEvent('filechooser'),
-    toFriend.chat.getByRole('button', { name: '选择附件' }).click(),
-  ])
-  const file = await mine.screenshot({ clip: { x: 0, y: 0, width: 200, height: 120 } })
-  await chooser.setFiles({ name: '截图.png', mimeType: 'image/png', buffer: file })
+  await toFriend.attach('截图.png')
   const allow = holdAnswer(platform, mine, { path: '/chat/canSendPrivateMsg' })
   await toFriend.send('看这个')
 
@@ -198,6 +213,28 @@ test('what is written outlives a refusal, a lost line and a sign-in elsewhere, u
   await main.getByRole('button', { name: '退出登录' }).click()
   await main.getByRole('alertdialog').getByRole('button', { name: '退出登录' }).click()
   expect(await draftToTalent(await signIn(customer, platform, 'customer'))).toBe('')
+})
+
+test('a window that is closed while it sends goes once all has arrived, and comes back with what is refused', async () => {
+  const toOwner = chatIn(theirs, '云屿老周')
+  await toOwner.open()
+  await toOwner.attach('一.png', '二.png')
+  const isAway = async () => (await talent.look('message'))?.minimized
+  async function sendAndClose(answer = {}) {
+    const rule = { path: '/chat/canSendPrivateMsg', times: 1, held: true, ...answer }
+    platform.control.break(rule)
+    await toOwner.sendButton.click()
+    await theirs.getByRole('button', { name: '关闭', exact: true }).click()
+    await until('the window to be put away', isAway)
+    await until('the call', async () => rule.times === 0)
+    platform.control.mend()
+  }
+  await sendAndClose({ code: 0, data: { can_send: false } })
+  await until('the window to be back', async () => !(await isAway()))
+  await sendAndClose()
+  await until('the window to close', async () => !(await talent.hasWindow('message')))
+  const thread = platform.world.messages.get('t_10002 t_10005') ?? []
+  expect(thread.slice(-2).map(({ type }) => type)).toEqual(['TIMImageElem', 'TIMImageElem'])
 })
 
 async function draftToTalent(main: Page): Promise<string> {

@@ -6,6 +6,7 @@ import { sentFiles } from '../media/sentFiles'
 import type { ComposerSendPayload, MessageQuote } from '../model/chatTypes'
 import { focusEditor, moveCaretToEnd } from './editorCaret'
 import { serializeComposerEditor } from './editorText'
+import { followMessage } from './leavingMessages'
 import { usePendingAttachments } from './usePendingAttachments'
 
 /** What has left the composer, to come back if it's refused. */
@@ -76,17 +77,20 @@ export function useComposerMessage(
     onSent = () => {},
   ): Promise<void> {
     unanswered.value += 1
-    await inTurn(async () => {
+    const sent = inTurn(async () => {
       try {
         // Nothing overtakes a refused message, or goes to the chat that has taken this one's place.
         if (refused.length || !editor.value) throw new Error('Not sent')
         await hand(message)
         onSent()
+        return true
       } catch {
         // Whoever sends has told the user.
         refused.push(departed)
+        return false
       }
     })
+    await followMessage(sent)
     unanswered.value -= 1
     if (sending.value) return
     held.value = false
