@@ -124,3 +124,25 @@ test('a message is answered by mouse or keyboard', async () => {
   await page.getByRole('menuitem', { name: '引用' }).press('Enter')
   await chat().getByText('说得对').nth(2).waitFor()
 })
+
+test('a narrow chat shows pictures, videos and voices whole', async () => {
+  const room = page.getByRole('log').nth(1)
+  const media = room.getByRole('button', { name: /^(图片消息|播放视频|播放语音)$/ })
+  await eventually(async () => {
+    await room.evaluate(({ parentElement: list }) => {
+      if (list) list.style.width = '260px'
+      list?.scrollTo({ top: -1e6 })
+    })
+    expect(await room.getByRole('button', { name: '播放语音' }).count()).toBeGreaterThan(0)
+  })
+  const cut = await media.evaluateAll((all) =>
+    all
+      .filter((one) => {
+        const end = one.parentElement?.getBoundingClientRect().right ?? 0
+        const isWider = one.getBoundingClientRect().right > end + 1
+        return isWider || one.scrollWidth > one.clientWidth || one.scrollHeight > one.clientHeight
+      })
+      .map((one) => one.outerHTML),
+  )
+  expect(cut).toEqual([])
+})
