@@ -23,8 +23,8 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const ask = (requestId: string) =>
-  callFrom(page, imIpc.request, { requestId, action: 'login', payload: null })
+const ask = (requestId: string, action = 'login') =>
+  callFrom(page, imIpc.request, { requestId, action, payload: null })
 
 test('requests wait for a host that has said it takes them', async () => {
   await expect(ask('1')).rejects.toThrow('ImHost 未就绪')
@@ -55,6 +55,7 @@ test('answers find their request in any order; only the host may give them', asy
   const refused = expect(ask('1')).rejects.toThrow('被踢下线')
   const answered = ask('2')
   const late = expect(ask('3')).rejects.toThrow('IM 请求超时')
+  const uploaded = ask('4', 'sendC2cVideo')
   await expect(ask('3')).rejects.toThrow('IM 请求参数无效')
   sendFrom(page, imIpc.response, { requestId: '2', result: 'forged' })
   sendFrom(host, imIpc.response, { requestId: '2', result: { ok: true }, error: '' })
@@ -64,6 +65,8 @@ test('answers find their request in any order; only the host may give them', asy
   await vi.advanceTimersByTimeAsync(30_000)
   await late
   sendFrom(host, imIpc.response, { requestId: '3', result: 'too late' })
+  sendFrom(host, imIpc.response, { requestId: '4', result: 'sent' })
+  expect(await uploaded).toBe('sent')
 })
 
 test("the host's events reach every window", () => {

@@ -5,7 +5,8 @@ import { broadcast, push } from './broadcast'
 import { PendingAnswers } from './PendingAnswers'
 import { hear, serve } from './serve'
 
-const limit = 30_000
+/** A file may take minutes on a slow line: told too early of a failure, the user would send it twice. */
+const limitOf = (action: string) => (/(Image|Video|Audio)$/.test(action) ? 300_000 : 30_000)
 const notReady = 'ImHost 未就绪'
 
 const logger = createMainLogger('IM')
@@ -44,7 +45,7 @@ export class ImHostRelay {
     if (!this.#hostReady || !push(livingWindow('imHost'), imIpc.dispatch, request)) {
       throw new Error(notReady)
     }
-    return this.#pending.wait(request.requestId, limit, 'IM 请求超时')
+    return this.#pending.wait(request.requestId, limitOf(request.action), 'IM 请求超时')
   }
 
   #answer({ requestId, result, error }: ImResponse): void {
