@@ -105,23 +105,6 @@ test('in a group somebody is mentioned', async () => {
   await showTab('消息')
 })
 
-test('whoever writes comes first, and the chat under a resting pointer stays there', async () => {
-  const chats = mine.getByRole('region', { name: '会话' }).locator('[data-chat]')
-  const places = () =>
-    chats.evaluateAll((all) => all.map((chat) => chat.getAttribute('data-chat') ?? ''))
-  // The notices are often known before the rest.
-  await chats.nth(2).waitFor()
-  const before = await places()
-  const [pointed, writer = ''] = [before.at(-2), before.at(-1)]
-  await chats.nth(-2).hover()
-  platform.control.post({ uid: accountOf(platform, 'customer').uid, from: writer, text: '在吗' })
-  await until(
-    'the writer further up',
-    async () => (await places()).indexOf(writer) < before.length - 2,
-  )
-  expect((await places()).indexOf(pointed ?? '')).toBe(before.length - 2)
-})
-
 test('what is read here counts no more anywhere, and a notice leads on in the main window', async () => {
   const toolbar = customerMain.getByRole('complementary', { name: '右侧工具栏' })
   const unread = async () => Number(await toolbar.getByRole('button', { name: '消息' }).innerText())
@@ -153,6 +136,23 @@ test('what is read here counts no more anywhere, and a notice leads on in the ma
 
   await mine.getByRole('button', { name: '查看订单' }).click()
   await customerMain.waitForURL(/#\/orders\?/)
+})
+
+test('whoever writes comes first, and the chat under a resting pointer stays there', async () => {
+  const chats = mine.getByRole('region', { name: '会话' }).locator('[data-chat]')
+  const places = () =>
+    chats.evaluateAll((all) => all.map((chat) => chat.getAttribute('data-chat') ?? ''))
+  // The notices are often known before the rest.
+  await chats.nth(2).waitFor()
+  const before = await places()
+  const [pointed, writer = ''] = [before.at(-2), before.at(-1)]
+  await chats.nth(-2).hover()
+  platform.control.post({ uid: accountOf(platform, 'customer').uid, from: writer, text: '在吗' })
+  await until(
+    'the writer further up',
+    async () => (await places()).indexOf(writer) < before.length - 2,
+  )
+  expect((await places()).indexOf(pointed ?? '')).toBe(before.length - 2)
 })
 
 test('what is sent goes to the chat where it was written, whatever is opened meanwhile', async () => {
