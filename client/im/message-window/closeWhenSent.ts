@@ -10,8 +10,8 @@ export async function closeWhenSent(): Promise<void> {
   if (isAnyLeaving()) {
     await own?.minimize()
     if (!(await haveAllArrived())) return own?.show()
-    // Somebody may have opened it again meanwhile.
-    if (!(await own?.getState())?.minimized) return
+    // Somebody may have opened it again meanwhile, and sent more.
+    if (isAnyLeaving() || !(await own?.getState())?.minimized) return
   }
   await own?.close()
 }
