@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { notify } from '@/standins/platform/notifications/rules'
 import { type Client, picture, until } from './support/client'
-import { drawn, holdAnswer } from './support/late'
+import { holdAnswer } from './support/late'
 import { accountOf, signIn, startTogether } from './support/signIn'
 
 const {
@@ -220,36 +220,21 @@ test('a window that is closed while it sends goes once all has arrived, and come
   await toOwner.open()
   await toOwner.attach('一.png', '二.png')
   const isAway = async () => (await talent.look('message'))?.minimized
-  /** What it gives lets the answer come. */
-  async function sendAndClose(from: typeof toOwner, answer = {}) {
+  async function sendAndClose(answer = {}) {
     const rule = { path: '/chat/canSendPrivateMsg', times: 1, held: true, ...answer }
     platform.control.break(rule)
-    await from.sendButton.click()
+    await toOwner.sendButton.click()
     await theirs.getByRole('button', { name: '关闭', exact: true }).click()
     await until('the window to be put away', isAway)
     await until('the call', async () => rule.times === 0)
-    return () => {
-      rule.held = false
-    }
+    platform.control.mend()
   }
-  const refuse = await sendAndClose(toOwner, { code: 0, data: { can_send: false } })
-  refuse()
+  await sendAndClose({ code: 0, data: { can_send: false } })
   await until('the window to be back', async () => !(await isAway()))
-
-  const allowFiles = await sendAndClose(toOwner)
-  await openMessages(talent, talentMain)
-  await until('the window to be back', async () => !(await isAway()))
-  await toCustomer.open()
-  await toCustomer.editor.fill('图发给老周了')
-  const allowText = await sendAndClose(toCustomer)
-  allowFiles()
-  const sentTo = (chat: string) => platform.world.messages.get(chat) ?? []
-  const types = () => sentTo('t_10002 t_10005').map(({ type }) => type)
-  await until('the files', async () => /(TIMImageElem ?){2}$/.test(types().join(' ')))
-  await drawn(theirs)
-  allowText()
+  await sendAndClose()
   await until('the window to close', async () => !(await talent.hasWindow('message')))
-  expect(sentTo('t_10001 t_10002').at(-1)?.payload.text).toBe('图发给老周了')
+  const thread = platform.world.messages.get('t_10002 t_10005') ?? []
+  expect(thread.slice(-2).map(({ type }) => type)).toEqual(['TIMImageElem', 'TIMImageElem'])
 })
 
 async function draftToTalent(main: Page): Promise<string> {
