@@ -168,10 +168,12 @@ test.each([
   expect(placeTalentOrder).not.toHaveBeenCalled()
 })
 
-test('an order is not placed once its dialog is closed while the price is read again', async () => {
+test('an order is not placed once its dialog is closed, also while the price is read again', async () => {
   const placed = order.submitQuickOrder()
   open.value = false
   expect(await placed).toBeUndefined()
+  // It still gets clicks while it fades out.
+  expect(await order.submitQuickOrder()).toBeUndefined()
   expect(placeTalentOrder).not.toHaveBeenCalled()
   expect(showToast).not.toHaveBeenCalled()
 })

@@ -13,6 +13,7 @@ export async function isPriceAsShown(
   const agreed = shown()
   await readAgain()
   const now = shown()
-  if (now !== undefined && now !== agreed) showToast(changed, 'warning')
+  if (now === undefined) return false
+  if (now !== agreed) showToast(changed, 'warning')
   return now === agreed
 }

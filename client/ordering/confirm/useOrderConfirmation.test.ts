@@ -3,13 +3,17 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { getOrderDetail } from '@/client/core/api/talentOrder'
+import type { UserInfo } from '@/client/core/api/userRecords'
 import { ApiError } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { tellOrdersChanged } from '@/client/core/stores/changedOrders'
+import { useUserStore } from '@/client/core/stores/user'
 import { confirmCsOrder } from '../orderingApi'
+import { getUsableCoupons, type UserCoupon } from '../vouchers/couponApi'
 import { useOrderConfirmation } from './useOrderConfirmation'
 
 vi.mock('../orderingApi')
+vi.mock('../vouchers/couponApi', { spy: true })
 vi.mock('@/client/core/api/talentOrder')
 vi.mock('@/client/core/http/toast')
 
@@ -52,4 +56,22 @@ test.each([
   await flushPromises()
   expect(open.value).toBe(stays)
   expect(vi.mocked(showToast).mock.calls.map(([text]) => text)).toEqual([told])
+})
+
+test('a voucher stays chosen when the line fails', async () => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  useUserStore().profile = { uid: 5 } as UserInfo
+  const voucher = { id: 3, status: 1, face_value_zs: 30 } as UserCoupon
+  vi.mocked(getUsableCoupons).mockResolvedValueOnce({ total: 1, list: [voucher] })
+  const order = useOrderConfirmation(ref(true), { clubId: 1, payload })
+  await vi.advanceTimersByTimeAsync(0)
+  order.vouchers.select(voucher.id)
+  vi.mocked(getUsableCoupons).mockRejectedValue(lost)
+  vi.mocked(confirmCsOrder).mockRejectedValue(lost)
+  vi.mocked(getOrderDetail).mockResolvedValue({ status: 6 })
+  void order.pay()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(order.submitting.value).toBe(false)
+  expect(order.vouchers.couponId.value).toBe(voucher.id)
 })

@@ -1,6 +1,6 @@
 import { computed, type Ref, ref, watch } from 'vue'
 import type { RawRecord } from '@/client/core/api/readers'
-import { getRequestErrorMessage } from '@/client/core/http/request'
+import { getRequestErrorMessage, isRefusedByServer } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { onOrdersChanged } from '@/client/core/stores/changedOrders'
 import { useUserStore } from '@/client/core/stores/user'
@@ -79,7 +79,8 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '确认失败'), 'error')
       void closeSettled(order_no)
-      void vouchers.refresh()
+      // Without an answer the voucher is as good as before, and the customer's choice has to stay.
+      if (isRefusedByServer(failure)) void vouchers.refresh()
     } finally {
       // Another order may stand in the dialog by now.
       if (props.payload?.order_no === order_no) submitting.value = false
