@@ -71,6 +71,15 @@ test('a renewal that was paid on another device is no longer asked for', async (
   expect(told()).toEqual([])
 })
 
+test('a renewal is asked for though the order’s record is a moment behind', async () => {
+  const pending_renewal = { renewal_id: 7, quantity: 1, amount: 30 }
+  get.mockResolvedValue({ ...order, status: 2, pending_renewal })
+  get.mockResolvedValueOnce({ ...order, status: 2, pending_renewal: null })
+  say(server, { renewal_id: 7 }, renewal)
+  await vi.runAllTimersAsync()
+  expect(told()).toMatchObject([{ renewal_id: 7, order_price: 30 }])
+})
+
 test('a forged signal takes no place from the true one; orders keep their turn', async () => {
   get.mockRejectedValueOnce(new ApiError(1, '订单不存在'))
   say(member, {})

@@ -36,7 +36,12 @@ export const checkCsConfirmation: CsPayloadCheck = async (sent, { uid, isTrusted
 
 /** The same holds for a record that says nothing of renewals; null says that none is to be paid. */
 export const checkCsRenewal: CsPayloadCheck = async (sent, { uid, isTrusted }) => {
-  const order = await readOwnOrder(sent.order_no, uid)
+  let order = await readOwnOrder(sent.order_no, uid)
+  if (isTrusted && order?.pending_renewal === null) {
+    // It may have been paid on another device, or the record is a moment behind the message.
+    await delay(retryGap)
+    order = await readOwnOrder(sent.order_no, uid)
+  }
   const renewal = parsePendingRenewal(order)
   if (!renewal) return isTrusted && order && order.pending_renewal === undefined ? sent : undefined
   const { renewalId: renewal_id, quantityText: quantity, amount: order_price } = renewal
