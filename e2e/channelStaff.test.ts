@@ -114,7 +114,8 @@ test('a member whose room floats is moved too, and stays where he looks', async 
 test('a channel is made, entered by the others and closed under them', async () => {
   await owner.getByText('活动筹备').click({ button: 'right' })
   await owner.getByRole('menuitem', { name: '创建频道' }).click()
-  await owner.getByLabel('名称').fill('彩排')
+  await owner.getByLabel('名称').click()
+  await owner.keyboard.type('彩排')
   await owner.keyboard.press('Enter')
   await channel(guest, '彩排').dblclick()
   await title(guest, '彩排').waitFor()

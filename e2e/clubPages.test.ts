@@ -78,3 +78,36 @@ test('who asks to join a group chat writes there once the club lets them in', as
   await page.getByRole('tab', { name: '已加入' }).click()
   await until('both chats', async () => (await button('打开群聊').count()) === 2)
 })
+
+test.each([
+  [
+    'pressed again',
+    async () => {
+      await page.keyboard.press('Enter')
+      await page.getByText('充值成功').waitFor()
+      await page.keyboard.press('Enter')
+    },
+  ],
+  [
+    'held',
+    async () => {
+      for (let repeat = 0; repeat < 30; repeat++) {
+        await page.keyboard.down('Enter')
+        await page.waitForTimeout(30)
+      }
+      await page.keyboard.up('Enter')
+    },
+  ],
+])('a store card is recharged once when Enter is %s', async (_, press) => {
+  const balance = () => platform.world.accounts.get(customer)?.store_cards[0]?.balance ?? 0
+  const before = balance()
+  await go('#/clubs/1/store-card')
+  await button('充值').last().click()
+  await page.getByLabel('充值数量').click()
+  // After the 100 that are offered.
+  await page.keyboard.type('0')
+  await press()
+  await page.waitForTimeout(300)
+  expect(balance()).toBe(before + 1000)
+  await page.keyboard.press('Escape')
+})

@@ -41,7 +41,7 @@ const picks = () => page.getByRole('button', { name: /在线 · \d+ 单/ })
 const takers = () => page.getByRole('button', { name: /^选择达人/ })
 const card = (text: string) => page.getByRole('article').filter({ hasText: text })
 
-test('an order that is confirmed late leaves the next form open', async () => {
+test('an order that is confirmed late keeps its dialogs until then', async () => {
   await page.evaluate(() => location.assign('#/clubs/1/channel'))
   await button('派单中心').click()
   await button('创建订单').click()
@@ -58,16 +58,13 @@ test('an order that is confirmed late leaves the next form open', async () => {
   const confirm = holdAnswer(platform, page, { path: '/talent/csPlaceOrder' })
   await button('确认代客下单').click()
   await page.keyboard.press('Escape')
-  await dialog('确认选人下单').waitFor({ state: 'hidden' })
-  await page.keyboard.press('Escape')
-  await dialog('代客下单').waitFor({ state: 'hidden' })
-
-  await button('创建订单').click()
-  await chooseBuyer('糖豆不甜')
   const placed = page.getByText('代下单成功，等待老板确认').waitFor()
   await confirm()
   await placed
   expect(order()).toMatchObject({ uid: 10001, status: 6, cs_uid: staff, prices: [28, 50] })
+
+  await button('创建订单').click()
+  await chooseBuyer('糖豆不甜')
   await chooseService()
   await loseAnswer(page, '/talent/csCreateRequest')
   await button('代客发单').click()

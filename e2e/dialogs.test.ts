@@ -74,7 +74,7 @@ test('an invitation code is copied, pasted and bound', async () => {
 
   await button('填邀请码').click()
   const field = page.getByLabel('邀请码', { exact: true })
-  await field.focus()
+  await field.click()
   await page.keyboard.press('ControlOrMeta+KeyV')
   await page.keyboard.press('Enter')
   await toast('不能填写自己的邀请码').waitFor()

@@ -114,7 +114,10 @@ test('orders that end at once or one after another leave one gap under a resting
 
 test('the keyboard goes on where an order was ended', async () => {
   await cards.first().getByRole('button', { name: '结单' }).press('Enter')
-  await page.getByRole('alertdialog').getByRole('button', { name: '结单' }).press('Enter')
+  const confirm = page.getByRole('alertdialog').getByRole('button', { name: '结单' })
+  // It takes no key before it takes clicks.
+  await confirm.click({ trial: true })
+  await confirm.press('Enter')
   await until('the shorter list', async () => (await cards.count()) === 1)
   await page.getByRole('alertdialog').waitFor({ state: 'detached' })
   await page.keyboard.press('Tab')

@@ -36,18 +36,7 @@ test('the customer pays in the drawer what customer service has placed', async (
   const unpaid = [...world.orders.values()].find(({ uid, status }) => uid === buyer && status === 6)
   const orderNo = unpaid?.order_no ?? ''
   const button = (name: string) => customer.getByRole('button', { name, exact: true })
-  const openDrawer = () => customer.getByRole('button', { name: /^订单/ }).last().click()
-  // Meanwhile the customer closes all that is open, and comes back.
-  await customer.route('**/talent/confirmOrder', async (route) => {
-    for (const layer of [2, 1, 0]) {
-      await customer.keyboard.press('Escape')
-      await customer.locator('[role$=dialog]').nth(layer).waitFor({ state: 'detached' })
-    }
-    await openDrawer()
-    await button('确认订单').waitFor()
-    await route.continue()
-  })
-  await openDrawer()
+  await customer.getByRole('button', { name: /^订单/ }).last().click()
   await button('确认订单').click()
   await button('确认并支付').click()
   await button('确认支付').click()

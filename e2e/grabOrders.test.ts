@@ -43,7 +43,10 @@ test('a request is heard, taken, and given up for good', async () => {
 
   publish('不急')
   await card('不急').waitFor()
-  await card('等一个会报点的').getByRole('button', { name: '立即抢单' }).press('Enter')
+  const grab = card('等一个会报点的').getByRole('button', { name: '立即抢单' })
+  // It takes no key before it takes clicks.
+  await grab.click({ trial: true })
+  await grab.press('Enter')
   await card('等一个会报点的').getByText('已抢待选').waitFor()
   expect(request.takers.has(uid)).toBe(true)
   // The card has gone to the top, and the focus with it.

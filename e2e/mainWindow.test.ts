@@ -103,7 +103,11 @@ test('by keyboard alone: open a club, then log out to the sign-in window', async
   await page.getByRole('button', { name: '在线状态' }).waitFor()
   await page.keyboard.press('Shift+Tab')
   await page.keyboard.press('Enter')
-  await page.getByRole('alertdialog', { name: '退出登录' }).waitFor()
+  // It takes no key before it takes clicks.
+  await page
+    .getByRole('alertdialog')
+    .getByRole('button', { name: '退出登录' })
+    .click({ trial: true })
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
 

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { Client, picture, until } from './support/client'
-import { drawn, holdAnswer } from './support/late'
+import { holdAnswer } from './support/late'
 import { accountOf, signIn, startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('customer')
@@ -59,22 +59,19 @@ test('a customer orders a talent with a teammate, and the talent hears of it', a
   await until('the notice', async () => (await notices()) === noticesBefore + 1)
 })
 
-test('an order that is placed late leaves the next one open', async () => {
+test('an order that is placed late keeps its dialog until then, and is placed once', async () => {
   await page.evaluate((hash) => location.assign(hash), `#/clubs/1/users/${uid}`)
   const dialog = page.getByRole('dialog', { name: '确认下单' })
-  const open = () => page.getByRole('button', { name: '立即下单' }).first().click()
-  await open()
+  const before = orders().length
+  await page.getByRole('button', { name: '立即下单' }).first().click()
   const answer = holdAnswer(platform, page, { path: '/talent/placeOrder' })
   const sent = page.waitForRequest('**/talent/placeOrder')
   await dialog.getByRole('button', { name: '立即下单', exact: true }).click()
   await sent
   await dialog.getByRole('button', { name: '关闭' }).click()
-  await dialog.waitFor({ state: 'detached' })
-
-  await open()
-  await dialog.getByLabel('备注').fill('下一单')
+  await page.keyboard.press('Escape')
   await answer()
   await page.getByText(`下单成功：${orders().at(-1)?.order_no}`).waitFor()
-  await drawn(page)
-  expect(await dialog.getByLabel('备注').inputValue()).toBe('下一单')
+  await dialog.waitFor({ state: 'detached' })
+  expect(orders()).toHaveLength(before + 1)
 })

@@ -125,7 +125,8 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     quantity.value = 1
     remark.value = ''
     payment.selectCard(undefined)
-    chooseService(defaultServiceId(skill.value))
+    serviceId.value = defaultServiceId(skill.value)
+    takeCompanion(companions.value[0].id)
     void user.updateBalance()
     void payment.loadCards()
     void vouchers.refresh()
@@ -180,7 +181,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
         isIt: (order) =>
           !isPendingConfirmOrder(order) && orderPricing(order)?.currentQuantity === body.quantity,
       })
-      await user.updateBalance()
+      void user.updateBalance()
       return trimmedText(placed.order_no)
     } catch (failure) {
       tellFailure(failure)

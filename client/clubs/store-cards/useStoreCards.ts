@@ -49,8 +49,7 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
   const sendRecorded = useRecordedSend(open)
 
   function askFor(chosen: ClubStoreCardItem): void {
-    // A copy: the same card asked for twice is two purchases, as it is two recharges below.
-    card.value = { ...chosen }
+    card.value = chosen
     agreed.value = false
     open.value = true
   }
@@ -68,9 +67,9 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
     const readOffer = async () => {
       offered = (await readCards(StoreCardListType.ALL)).find(isIt) ?? wanted
     }
-    const shown = () => (open.value && card.value === wanted ? offered.price : undefined)
+    const shown = () => (open.value ? offered.price : undefined)
     if (!(await isPriceAsShown(shown, readOffer))) {
-      if (card.value === wanted) card.value = offered
+      card.value = offered
       return load()
     }
     await sendRecorded(wanted, () => buyStoreCard(wanted.id, toldHere), {
@@ -79,7 +78,7 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
       isIt,
     })
     showToast('购买成功', 'success')
-    if (card.value === wanted) open.value = false
+    open.value = false
     void load()
     void useUserStore().updateBalance()
   }
@@ -95,15 +94,14 @@ export function useCardRecharge(reload: () => Promise<void>) {
   const sendRecorded = useRecordedSend(open)
 
   function askFor(chosen: ClubStoreCardItem): void {
-    card.value = { ...chosen }
+    card.value = chosen
     amount.value = String(chosen.min_recharge ?? '')
     open.value = true
   }
 
   async function recharge(): Promise<void> {
     if (!card.value || recharging.value) return
-    const charged = card.value
-    const { user_card_id, min_recharge = 0 } = charged
+    const { user_card_id, min_recharge = 0 } = card.value
     const wanted = Number(amount.value)
     if (!(Number.isFinite(wanted) && wanted > 0)) {
       showToast('请输入有效充值数量', 'error')
@@ -124,7 +122,7 @@ export function useCardRecharge(reload: () => Promise<void>) {
     const succeeded = await attempt(payment, { done: '充值成功', failed: '充值失败' })
     recharging.value = false
     if (!succeeded) return
-    if (card.value === charged) open.value = false
+    open.value = false
     await Promise.all([reload(), useUserStore().updateBalance()])
   }
 

@@ -33,6 +33,19 @@ test.each([
   expect(await settled).toBe(outcome)
 })
 
+test('nothing is sent for a form that was closed meanwhile', async () => {
+  const open = ref(true)
+  const send = vi.fn()
+  const sent = useRecordedSend(open)(
+    {},
+    send,
+    ledgerOf(async () => []),
+  )
+  open.value = false
+  await expect(sent).rejects.toThrow('已取消')
+  expect(send).not.toHaveBeenCalled()
+})
+
 test('who tries once more after a long silence pays once, until the form opens anew', async () => {
   const opening = ref(1)
   const sendRecorded = useRecordedSend(opening)

@@ -13,13 +13,14 @@ interface Ledger<Row> {
 
 /**
  * For a form whose request must not be made twice. Tells even without its answer whether it was: then
- * there is a row for it that wasn't there before. `opening` changes when the form opens: until then,
- * the same once more is meant to be the one whose fate stayed unknown.
+ * there is a row for it that wasn't there before. `opening` changes when the form opens or closes: until
+ * then, the same once more is meant to be the one whose fate stayed unknown, and afterwards nothing is
+ * sent any more.
  */
 export function useRecordedSend(opening: WatchSource) {
-  let undecided: { wanted: string; earlier: Set<unknown> } | undefined
+  let undecided: { wanted?: string; earlier?: Set<unknown> } = {}
   const forget = () => {
-    undecided = undefined
+    undecided = {}
   }
   watch(opening, forget, { flush: 'sync' })
 
@@ -29,9 +30,11 @@ export function useRecordedSend(opening: WatchSource) {
     { read, keyOf, isIt }: Ledger<Row>,
   ): Promise<Answer | Row> {
     const wanted = JSON.stringify(body)
+    const before = undecided
     const rows = await read()
+    if (undecided !== before) throw new Error('已取消')
     const earlier =
-      undecided?.wanted === wanted ? undecided.earlier : new Set<unknown>(rows.map(keyOf))
+      (before.wanted === wanted && before.earlier) || new Set<unknown>(rows.map(keyOf))
     const madeIn = (rows: Row[]) =>
       rows.find((row) => !earlier.has(keyOf(row)) && isIt(row, earlier))
     undecided = { wanted, earlier }

@@ -1,10 +1,8 @@
 import { imageViewerOutsideGuard } from '../image-viewer/imageViewerOutsideGuard'
+import { isFading } from './useOverlayListeners'
 
 /** Toasts, and whatever else says of itself that it lies over every dialog. */
 const overEverything = '[data-sonner-toaster], [data-over-dialogs]'
-
-/** It gets the second click of a double click that has opened or closed something. */
-const isFading = (backdrop: Element | null) => Boolean(backdrop?.getAnimations().length)
 
 /**
  * What lies over every dialog, as the image viewer does, belongs to none: using it must not close
@@ -15,6 +13,7 @@ export function keepOpenUnderOverlays(event: Event): void {
   if (event instanceof KeyboardEvent && event.isComposing) event.preventDefault()
   const started = (event as CustomEvent<{ originalEvent?: Event }>).detail?.originalEvent?.target
   if (!(started instanceof Element)) return
+  // A fading backdrop gets the second click of a double click that has opened or closed something.
   if (started.closest(overEverything) || isFading(started.closest('.overlay-backdrop'))) {
     event.preventDefault()
   }

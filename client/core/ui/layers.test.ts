@@ -94,6 +94,19 @@ test('a double click opens a dialog, and does not close it again', async () => {
   expect(await dialog().isVisible()).toBe(true)
 })
 
+test('nothing is pressed in a dialog that comes or goes, nor by a key', async () => {
+  await button('Dialog').press('Enter')
+  await button('创建').press('Enter')
+  await button('创建').click({ trial: true })
+  await page.evaluate(() => {
+    const [cancel, create] = document.querySelectorAll<HTMLElement>('[role=dialog] footer button')
+    cancel?.click()
+    setTimeout(() => create?.click(), 50)
+  })
+  await dialog().waitFor({ state: 'detached' })
+  expect(await question().count()).toBe(0)
+})
+
 test('a newer question takes the place of the older one and gets its own answer', async () => {
   await button('AlertDialog').click()
   await question().waitFor()
@@ -124,6 +137,7 @@ test('the image viewer over a dialog takes keys and clicks for itself', async ()
   })
   await button('Dialog').click()
 
+  await button('查看封面').click({ trial: true })
   await button('查看封面').evaluate((one: HTMLElement) => {
     one.click()
     one.click()
@@ -156,6 +170,7 @@ test('the image viewer over a dialog takes keys and clicks for itself', async ()
 
 test('by keyboard the image viewer is left by Escape alone, back to what opened it', async () => {
   await button('Dialog').press('Enter')
+  await button('查看封面').click({ trial: true })
   await button('查看封面').press('Enter')
   await viewer().locator('.viewer-canvas img').waitFor()
   const isInside = () => viewer().evaluate((one) => one.contains(document.activeElement))

@@ -96,7 +96,6 @@ test('an exam is paid once, by whoever can pay it and before somebody who is the
   }
   order.levelId = 5
   await Promise.all([order.submit(), order.submit()])
-  await order.submit()
   expect(post.mock.calls.map(([, body]) => body)).toEqual([
     { club_id: 1, map_id: 4, level_id: 5, examiner_id: 1 },
   ])

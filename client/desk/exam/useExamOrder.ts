@@ -126,14 +126,13 @@ export function useExamOrder() {
   }
 
   async function submit(): Promise<void> {
-    // The question still gets clicks while it fades out.
     const wanted = order.value
     const from = club.value
-    if (!wanted || !from || submitting.value || step.value !== 'order') return
+    if (!wanted || !from || submitting.value) return
     submitting.value = true
     try {
       const readAgain = () => readGames(from)
-      if (!(await isPriceAsShown(() => fee.value, readAgain))) return
+      if (!(await isPriceAsShown(() => (step.value ? fee.value : undefined), readAgain))) return
       const send = () => placeExamOrder(wanted, { skipErrorToast: true })
       const placed = await sendRecorded(wanted, send, placedExams)
       orderNo.value = placed.order_no

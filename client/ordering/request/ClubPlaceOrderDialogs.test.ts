@@ -110,11 +110,8 @@ test('only a price of at least 1 is added, and it stays for the next time', asyn
   }
   for (const refused of ['', '0.5', 'ten']) await type(refused)
   expect(dialogs.emitted('addPrice')).toBeUndefined()
-  const form = document.querySelector('form')
   await type('15')
   await dialogs.setProps({ addPriceOpen: false })
-  // A second Enter while the dialog fades out.
-  form?.dispatchEvent(new Event('submit'))
   await dialogs.setProps({ addPriceOpen: true })
   expect([field().value, dialogs.emitted('addPrice')]).toEqual(['15', [[15]]])
 })

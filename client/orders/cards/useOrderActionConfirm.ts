@@ -93,7 +93,7 @@ export function useOrderActionConfirm({
   }
 
   async function handleConfirmAction(): Promise<void> {
-    if (!confirmOpen.value || !asked.value?.orderNo.trim() || actionLoading.value) return
+    if (!asked.value?.orderNo.trim() || actionLoading.value) return
     const { action, orderNo } = asked.value
     const row = orderList.value.find((listed) => listed.orderNo === orderNo)
     const refusal = refusalOf(action, row, activeTab.value)

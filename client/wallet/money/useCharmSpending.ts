@@ -67,7 +67,7 @@ export function useCharmSpending<Package extends CharmPackage>(worthOf: (one: Pa
   async function spend({ worth, readAgain, pay, done, failed }: Spending): Promise<boolean> {
     if (submitting.value) return false
     submitting.value = true
-    const shown = () => `${coins.value} ${worth()}`
+    const shown = () => (open.value ? `${coins.value} ${worth()}` : undefined)
     try {
       if (!(await isPriceAsShown(shown, readAgain, '兑换比例有变动，请确认后再提交'))) return false
       await pay()

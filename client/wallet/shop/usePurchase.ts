@@ -69,7 +69,8 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
     }
     submitting.value = true
     try {
-      if (!(await isPriceAsShown(() => sku.value?.price ?? 0, offer.readAgain))) return
+      const shown = () => (offer.open ? (sku.value?.price ?? 0) : undefined)
+      if (!(await isPriceAsShown(shown, offer.readAgain))) return
       const purchase = {
         skuId: bought,
         quantity: 1,

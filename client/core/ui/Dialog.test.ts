@@ -1,0 +1,28 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { h, nextTick, ref } from 'vue'
+import Button from './Button.vue'
+import Dialog from './Dialog.vue'
+
+test('a dialog stays while its button loads, unless that takes too long', async () => {
+  vi.useFakeTimers()
+  const open = ref(true)
+  const props = {
+    title: '充值',
+    'onUpdate:open': (wanted: boolean) => {
+      open.value = wanted
+    },
+  }
+  const footer = () => h(Button, { loading: true })
+  mount(() => h(Dialog, { ...props, open: open.value }, { footer }), { attachTo: document.body })
+  await nextTick()
+  const close = () => document.querySelector<HTMLElement>('[aria-label=关闭]')?.click()
+
+  vi.advanceTimersByTime(19_000)
+  close()
+  expect(open.value).toBe(true)
+  vi.advanceTimersByTime(1_000)
+  close()
+  expect(open.value).toBe(false)
+})

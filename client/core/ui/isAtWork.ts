@@ -1,0 +1,14 @@
+/** Milliseconds; a server that doesn't answer shall hold nobody for longer. */
+const patience = 20_000
+
+/**
+ * Whether a button in the uppermost dialog's footer is loading. The dialog stays then, whatever the user
+ * presses: closed and opened anew, it could be asked for the same once more.
+ */
+export function isAtWork(): boolean {
+  const uppermost = [...document.querySelectorAll('.overlay-dialog[data-state=open]')].at(-1)
+  const busy = uppermost?.querySelectorAll<HTMLElement>('footer [data-loading-since]') ?? []
+  return [...busy].some(
+    ({ dataset }) => performance.now() - Number(dataset.loadingSince) < patience,
+  )
+}

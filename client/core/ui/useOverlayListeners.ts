@@ -1,0 +1,42 @@
+export const isFading = (overlay: Element | null) => Boolean(overlay?.getAnimations().length)
+
+/** When an overlay gave the focus back last. */
+export let focusReturnedAt = Number.NEGATIVE_INFINITY
+
+/**
+ * For an overlay that gives the focus back when it closes. Whoever had clicked on that control sees
+ * no ring and no tooltip there, even if Escape has closed the overlay.
+ * A dialog that comes unasked gives none of its buttons the focus, or a key would press it.
+ */
+export function useOverlayListeners(isUnasked = () => false) {
+  let clicked: HTMLElement | undefined
+
+  return {
+    /**
+     * Keys click, too. While the overlay comes or goes, that was meant for what was there before: the
+     * second Enter of two would pay once more, or for what nobody has seen yet.
+     */
+    onClickCapture(event: Event) {
+      if (!isFading(event.currentTarget as Element)) return
+      event.preventDefault()
+      event.stopPropagation()
+    },
+    onOpenAutoFocus(event: Event) {
+      const before = document.activeElement
+      const byMouse = before instanceof HTMLElement && !before.matches(':focus-visible')
+      clicked = byMouse ? before : undefined
+      if (!isUnasked()) return
+      event.preventDefault()
+      const dialog = event.target as HTMLElement
+      dialog.focus()
+    },
+    onCloseAutoFocus(event: Event) {
+      focusReturnedAt = performance.now()
+      const now = document.activeElement
+      const hasMovedOn = now !== document.body && !(event.target as Element).contains(now)
+      if (!clicked || hasMovedOn) return
+      event.preventDefault()
+      clicked.focus({ focusVisible: false })
+    },
+  }
+}
