@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { takeSeat } from '@/standins/platform/rooms/rules'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
 import { accountOf, signIn } from './support/signIn'
@@ -47,6 +48,25 @@ test('whoever is made customer service has its tools at once', async () => {
   await button(owner, '确认').click()
   await guestsSeat().getByText('客服').waitFor()
   await button(guest, '派单中心').waitFor()
+})
+
+test('whoever is put on a seat is heard once he opens his microphone', async () => {
+  const { uid } = accountOf(platform, 'customer')
+  const isHeard = () =>
+    platform.world.media.seatsOf({ uid }).some(({ entry }) => entry.streams.audio)
+  await button(guest, '按 F2 说话').click()
+  await button(guest, '自由说话').click()
+  await until('the guest to be heard', async () => isHeard())
+  await choose('抱下麦')
+  await until('silence', async () => !isHeard())
+
+  const room = [...platform.world.rooms.values()].find(({ members }) => members.has(uid))
+  if (room) takeSeat(platform.world, room, uid)
+  await guest.getByText('管理员已将您抱上麦').waitFor()
+  await guestsSeat().waitFor()
+  expect(isHeard()).toBe(false)
+  await button(guest, '打开麦克风').click()
+  await until('the guest to be heard', async () => isHeard())
 })
 
 test('a moved member enters a locked channel without its password', async () => {

@@ -157,10 +157,13 @@ test('in full screen the chat beside the picture works with all its tools', asyn
   await seesPicture(viewerPage)
 })
 
-test('a manager ends a share', async () => {
+test('a manager ends a share, wherever its user is', async () => {
+  await go(sharerPage, '/wallet')
   await press(ownerPage, '强制解散房间')
   await press(ownerPage, '确定')
+  await sharerPage.getByText('管理员已结束您的屏幕共享').waitFor()
   await expectOver(sharerPage)
+  await go(sharerPage, '/clubs/1/channel')
 })
 
 test('a watched share goes on when the own one ends', async () => {
@@ -203,9 +206,10 @@ test('a free share ends in time, after a warning; a paid one is renewed', async 
   expect(await viewer.control.notifications()).toMatchObject([{ title: '屏幕分享即将到期' }])
 
   platform.control.changeShareRules({ duration: 0, lease: 61, warning: 60 })
+  const told = await sharer.control.notifications()
   await share(sharerPage)
   await until('two renewals', async () => calls('share/heartbeat') > 1)
-  expect(await sharer.control.notifications()).toEqual([])
+  expect(await sharer.control.notifications()).toEqual(told)
   platform.control.changeShareRules({ lease: 900 })
 })
 

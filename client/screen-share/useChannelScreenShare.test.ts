@@ -22,7 +22,6 @@ import { useChannelScreenShare } from './useChannelScreenShare'
 
 vi.mock('./api/screenShareApi')
 vi.mock('@/client/core/http/toast')
-vi.mock('@/client/core/http/untilServerAnswers')
 vi.mock('@/client/core/im/client', async (original) => ({
   ...(await original<object>()),
   sendGroupCustomMessage: vi.fn(async () => {}),
@@ -160,6 +159,7 @@ function openChannel() {
     roomInfo.value = { room_id: 901 }
   }
   function leave(): void {
+    void stopScreenShareForLeave()
     roomInfo.value = null
     setCurrentVoiceRoomSession(null)
   }
@@ -168,7 +168,6 @@ function openChannel() {
     signal,
     switchRoom,
     leave,
-    leaveFromElsewhere: () => stopScreenShareForLeave().then(leave),
     floatRoom() {
       roomInfo.value = null
       scope.stop()
@@ -226,19 +225,12 @@ test.each<[string, (share: Sharing) => unknown, string[], boolean, string]>([
       return closeRoom()
     },
     ['stop'],
-    true,
-    'stopped',
-  ],
-  ['the end of its room', ({ signal }) => signal('close'), [], false, 'gone'],
-  ['the way out', (share) => share.teardownForRoomExit(), ['stop user_stop'], false, 'gone'],
-  [
-    'a leave from elsewhere',
-    (share) => share.leaveFromElsewhere(),
-    ['stop user_stop'],
     false,
     'gone',
   ],
-  ['a forced leave', ({ leave }) => leave(), ['stop'], false, 'gone'],
+  ['the end of its room', ({ signal }) => signal('close'), [], false, 'gone'],
+  ['the way out', (share) => share.teardownForRoomExit(), ['stop'], false, 'gone'],
+  ['a leave from elsewhere', ({ leave }) => leave(), ['stop'], false, 'gone'],
   ['another room', ({ switchRoom }) => switchRoom(), ['stop'], false, 'gone'],
 ])('a share ended by %s', async (_, end, calls, isRenewed, card) => {
   const share = await shareInChannel()
@@ -278,7 +270,7 @@ test.each<[string, (share: Sharing) => unknown]>([
 ])('nobody waits for the picture of a share %s', async (_, end) => {
   const share = await shareInChannel()
   await end(share)
-  await settle()
+  await vi.advanceTimersByTimeAsync(3000)
   expect([...rooms.values()]).toEqual(['paused'])
 })
 
@@ -425,16 +417,15 @@ test('a share that the server still keeps is gone on with', async () => {
   expect(heard).toEqual(['resume'])
 })
 
-test('a share goes on while its room floats, and the next page takes it over', async () => {
+test('a share is renewed while its room floats, and the next page takes it over', async () => {
   const { isCapturing, floatRoom } = await shareInChannel()
   floatRoom()
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(vi.getTimerCount()).toBe(0)
-  expect([heard, isCapturing()]).toEqual([[], true])
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect([heard, isCapturing()]).toEqual([['heartbeat'], true])
 
   const next = openChannel()
   await vi.advanceTimersByTimeAsync(2000)
-  expect([heard, next.localSessionId.value]).toEqual([['heartbeat'], 'share-1'])
+  expect(next.localSessionId.value).toBe('share-1')
   await vi.advanceTimersByTimeAsync(600_000)
   expect(heard).toEqual(['heartbeat', 'heartbeat'])
 })

@@ -202,6 +202,7 @@ export class TrtcRuntime implements MediaEngine {
     }
     if (!this.state.inRoom && this.state.phase !== 'entering') {
       this.#change(left)
+      this.audio.forgetRoom()
       this.screenShare.restoreSystemAudioAfterScreenShare()
       this.screenShare.resetScreenShareState()
       return

@@ -1,12 +1,6 @@
 import { tryOnScopeDispose, useTimeoutFn } from '@vueuse/core'
 import { computed, ref } from 'vue'
-import {
-  applyForMic,
-  cancelMicApplication,
-  getMicState,
-  leaveMic,
-  setMicMode,
-} from '@/client/core/api/voice'
+import { cancelMicApplication, getMicState, leaveMic, setMicMode } from '@/client/core/api/voice'
 import { type MicState, micModeToApi } from '@/client/core/api/voiceRecords'
 import { attempt } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
@@ -20,6 +14,7 @@ import type { useClubAdminRole } from '@/client/voice/room/clubPermissions'
 import {
   applyMicState,
   applyOptimisticSelfOffMic,
+  askForSeat,
   clearOptimisticMicState,
   isSelfOnMic,
   setMicGraceRefreshHandler,
@@ -131,13 +126,11 @@ export function useChannelMic({
   }
 
   async function carryOut(action: keyof typeof ownActions, roomId: number): Promise<void> {
-    const room = { room_id: roomId }
     if (action === 'leave') await standUp(roomId)
-    else if (action === 'cancel') await cancelMicApplication(room, silent)
-    else {
+    else if (action === 'cancel') {
       clearOptimisticMicState()
-      await applyForMic(room, silent)
-    }
+      await cancelMicApplication({ room_id: roomId }, silent)
+    } else await askForSeat(roomId)
     if (!page.holdsRoom(roomId)) return
     // The seats may fail to be read.
     const self_in_queue = action === 'apply' ? 1 : 0

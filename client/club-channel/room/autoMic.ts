@@ -1,5 +1,5 @@
 import { toFiniteNumber } from '@/client/core/api/readers'
-import { applyForMic } from '@/client/core/api/voice'
+import { askForSeat } from '@/client/voice/session/micState'
 import { isSelfMicOffRoom } from '@/client/voice/session/selfIntent'
 import { errorText } from '@/shared/utils/errorText'
 import type { ChannelPage } from '../channelPage'
@@ -21,7 +21,7 @@ export async function autoJoinSelfMicIfAvailable(page: ChannelPage): Promise<voi
     return
   }
   try {
-    await applyForMic({ room_id: roomId }, { silent: true })
+    await askForSeat(roomId)
   } catch (failure) {
     logger.warn('自动上麦失败', { roomId, error: errorText(failure) })
   }

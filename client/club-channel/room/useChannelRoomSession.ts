@@ -9,6 +9,7 @@ import { stopVoiceFloatingKeeper } from '@/client/voice/handoff/floatingKeeper'
 import { closeFloatingWindow, leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
 import type { ChannelEntry } from '@/client/voice/members/channels'
 import { onVoiceRoomConnectionEvent } from '@/client/voice/session/connection'
+import { isSpeaker } from '@/client/voice/session/micState'
 import { getCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
 import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import {
@@ -37,6 +38,8 @@ interface RoomSessionOptions {
 }
 
 interface EnterOptions {
+  /** The user has chosen the channel himself, and sits down there where he may. */
+  isChosen?: boolean
   /** Answers true when it has told the user itself. */
   onEnterFailed?: (failure: unknown) => boolean
 }
@@ -50,6 +53,8 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
   /** Grows with every entry and leave: after each wait only the newest entry may go on. */
   let enterRequestSeq = 0
   let isPageGone = false
+  /** Whoever didn't choose the channel himself goes on as before: speaking, or listening only. */
+  let speaks = false
 
   /** The page no longer shows or follows a room; in one go, or others would see half of it. */
   function letGo(): void {
@@ -64,12 +69,13 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
 
   async function enterChannel(
     channel: ChannelEntry,
-    { onEnterFailed }: EnterOptions = {},
+    { isChosen = false, onEnterFailed }: EnterOptions = {},
   ): Promise<void> {
     // Its password may be accepted only now.
     if (isPageGone) return
     const own = ++enterRequestSeq
     const isNewest = () => own === enterRequestSeq
+    if (isChosen || !page.roomLoading.value) speaks = isChosen || isSpeaker()
     if (page.roomInfo.value) void feed.teardown().catch(ignore)
     letGo()
     page.leaveNavigationHandled.value = false
@@ -136,7 +142,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     ])
     if (!isThere()) return
     if (isVoice) {
-      await autoJoinSelfMicIfAvailable(page)
+      if (speaks) await autoJoinSelfMicIfAvailable(page)
       // Also for the signals that came before the group was joined.
       if (isThere()) await mic.refreshMicState(roomId)
       if (!isThere()) return

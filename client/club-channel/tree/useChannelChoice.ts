@@ -26,7 +26,10 @@ interface ChannelChoiceOptions {
 }
 
 export interface OpenChannelOptions {
-  /** The user was let in. A room that asks for its password all the same opens the gate. */
+  /**
+   * The user was let in, and didn't choose the channel himself. A room that asks for its password all
+   * the same opens the gate.
+   */
   skipPasswordGate?: boolean
 }
 
@@ -64,7 +67,9 @@ export function useChannelChoice({
     page.enteredChannel.value = channel
     if (gate.needsPassword(channel)) gate.openPasswordGate(channel)
     // A manager may have made it a text channel meanwhile, and the user is still on air.
-    else await enterOrAsk(held && !moved ? { ...channel, kind: 'voice' } : channel)
+    else if (held && !moved) await enterOrAsk({ ...channel, kind: 'voice' })
+    // Whoever comes anew has chosen the club's channels himself.
+    else await enterOrAsk(channel, !moved)
   }
 
   watch(awaitingChannel, (moved) => {
@@ -72,8 +77,9 @@ export function useChannelChoice({
   })
 
   /** A room whose password has changed, or that was locked just now, asks for it too. */
-  const enterOrAsk = (channel: ChannelEntry): Promise<void> =>
+  const enterOrAsk = (channel: ChannelEntry, isChosen = false): Promise<void> =>
     room.enterChannel(channel, {
+      isChosen,
       onEnterFailed: (failure) => {
         const asks = errorText(failure).includes('密码')
         if (asks) gate.openPasswordGate(channel)
@@ -111,7 +117,7 @@ export function useChannelChoice({
     }
     const isSwitch = activeRoomId.value > 0 && activeRoomId.value !== channel.roomId
     if (!isSwitch || (await endOwnShare(() => confirmMove(switchingEndsShare))))
-      await enterOrAsk(channel)
+      await enterOrAsk(channel, !skipPasswordGate)
   }
 
   async function leaveVoiceChannel(): Promise<void> {

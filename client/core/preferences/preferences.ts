@@ -1,6 +1,10 @@
 import { defineStore } from 'pinia'
-import { ref } from 'vue'
-import type { PreferencesPatch, VoicePreferences } from '@/shared/settings/preferencesSchema'
+import { computed, ref, shallowRef } from 'vue'
+import type {
+  Preferences,
+  PreferencesPatch,
+  VoicePreferences,
+} from '@/shared/settings/preferencesSchema'
 import { getAppBridge, isMainWindow } from '../bridge/appBridge'
 import { warn } from './log'
 import { preferencesCopy } from './preferencesCopy'
@@ -12,6 +16,9 @@ export interface PatchOptions {
   /** For callers that tell the engine themselves. */
   skipVoiceApply?: boolean
 }
+
+/** What others hear of the user. */
+const voices = ['micEnabled', 'systemLoopback'] as const
 
 let echoSuppressed = false
 
@@ -30,7 +37,14 @@ export async function withPreferenceEchoSuppressed<Result>(
 /** The user's preferences as this page sees them. */
 export const usePreferences = defineStore('preferences', () => {
   const copy = preferencesCopy()
-  const { preferences } = copy
+  /** Off for now, whatever is stored, until the user switches it on. */
+  const hushed = shallowRef<readonly (typeof voices)[number][]>([])
+  const preferences = computed((): Preferences => {
+    const stored = copy.preferences.value
+    if (hushed.value.length === 0) return stored
+    const silence = Object.fromEntries(hushed.value.map((name) => [name, false]))
+    return { ...stored, voice: { ...stored.voice, ...silence } }
+  })
   const voice = () => preferences.value.voice
   const hydrated = ref(false)
   let subscribed = false
@@ -64,7 +78,21 @@ export const usePreferences = defineStore('preferences', () => {
 
   function patch(changes: PreferencesPatch, options: PatchOptions = {}): void {
     copy.changePreferences(changes, !options.skipPersist)
+    const { voice: changed = {} } = changes
+    // Whoever opens his microphone is heard as he has it set.
+    hushed.value = changed.micEnabled
+      ? []
+      : hushed.value.filter((name) => changed[name] === undefined)
     if (changes.voice && !options.skipVoiceApply) void followVoiceChange(changes.voice)
+  }
+
+  /** Silences the user without touching what he has set, or leaves it to that again. */
+  function setHushed(isHushed: boolean): void {
+    if (!isHushed && hushed.value.length === 0) return
+    // Whoever talks by key is heard only when he presses it.
+    const open = voice().inputMode === 'free' ? voices : (['systemLoopback'] as const)
+    hushed.value = isHushed ? open : []
+    void applyVoice(voice(), true)
   }
 
   async function followVoiceChange(changed: Partial<VoicePreferences>): Promise<void> {
@@ -93,6 +121,7 @@ export const usePreferences = defineStore('preferences', () => {
   function resetToDefault(): void {
     stopPushToTalk()
     forgetAppliedVoice()
+    hushed.value = []
     copy.forgetPreferences()
     hydrated.value = false
   }
@@ -100,6 +129,8 @@ export const usePreferences = defineStore('preferences', () => {
   return {
     preferences,
     hydrated,
+    isHushed: computed(() => hushed.value.includes('micEnabled')),
+    setHushed,
     hydrate,
     /** Reads the stored record again; touches neither the engine nor the shortcut. */
     refresh: copy.refreshStored,

@@ -4,8 +4,9 @@ import { delay } from '@/shared/utils/delay'
 export async function keepTrying(
   task: () => Promise<unknown>,
   isWanted: () => boolean,
+  firstPause = 15_000,
 ): Promise<void> {
-  for (let pause = 15_000; isWanted(); pause = Math.min(2 * pause, 300_000)) {
+  for (let pause = firstPause; isWanted(); pause = Math.min(2 * pause, 300_000)) {
     await delay(pause)
     // By now the user may have left.
     if (!isWanted()) return

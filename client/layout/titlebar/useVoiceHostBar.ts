@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { skipNextLeaveGuard } from '@/client/core/router/leaveGuardSkip'
+import { showsOwnShare } from '@/client/voice/handoff/floatingMembers'
 import {
   floatingDisplayOf,
   floatingReturnTargetOf,
@@ -52,6 +53,7 @@ export function useVoiceHostBar() {
     title: computed(() => roomName.value || '语音房托管中'),
     initial: computed(() => Array.from(roomName.value)[0] ?? '房'),
     coverImageUrl: computed(() => display.value.coverImageUrl.trim()),
+    isSharing: computed(showsOwnShare),
     returnToRoom,
     leaveRoom,
   }

@@ -19,6 +19,22 @@ interface ExpiryNeeds extends Pick<ReturnType<typeof usePackageInfo>, 'packageIn
 
 const ignore = () => undefined
 
+export const isFreePackage = (info?: { is_free?: boolean; package_type?: number }): boolean =>
+  info?.is_free || (info?.package_type ?? 1) <= 1
+
+export const remainSecondsOf = (data: RawRecord): number =>
+  readPositiveInteger(data.expire_in ?? data.remain_seconds) ?? 0
+
+export function warnSharer(remainSeconds: number, reason: unknown): void {
+  const kind = reason === 'heartbeat' ? '共享租约即将到期' : '本次共享时长即将用尽'
+  const minutes = Math.max(1, Math.round(remainSeconds / 60))
+  const text = remainSeconds
+    ? `屏幕共享${kind}，约 ${minutes} 分钟后自动结束`
+    : '屏幕共享即将自动结束'
+  showToast(text, 'warning')
+  getAppBridge()?.window.showNotification('屏幕分享即将到期', text).catch(ignore)
+}
+
 /** Tells before a share's time is up. */
 export function useShareExpiry(
   { lease, isOwnShareRecord }: ShareState,
@@ -45,17 +61,12 @@ export function useShareExpiry(
     expireWarning.value = null
   }
 
-  function isFreeSharePackage(): boolean {
-    const info = packageInfo.value
-    return info?.is_free || ((info ?? lease.value?.snapshot)?.package_type ?? 1) <= 1
-  }
-
   /** The data of "screen_expire_warn"; the sender has been checked. */
   function applyExpireWarning(data: RawRecord): void {
     const sessionId = idText(data.session_id) || idText(data.screen_room_id)
-    const remainSeconds = readPositiveInteger(data.expire_in ?? data.remain_seconds) ?? 0
+    const remainSeconds = remainSecondsOf(data)
     const isOwn = isOwnShareRecord(data)
-    if (isOwn && !isFreeSharePackage()) {
+    if (isOwn && !isFreePackage(packageInfo.value ?? lease.value?.snapshot ?? undefined)) {
       const room = sessionId || lease.value?.room_id
       if (room) heartbeatScreenShare(room).catch(ignore)
       return
@@ -64,17 +75,7 @@ export function useShareExpiry(
       expireWarning.value = { sessionId, remainSeconds }
       countdown.resume()
     }
-    if (isOwn) tellOwner(remainSeconds, data.reason)
-  }
-
-  function tellOwner(remainSeconds: number, reason: unknown): void {
-    const kind = reason === 'heartbeat' ? '共享租约即将到期' : '本次共享时长即将用尽'
-    const minutes = Math.max(1, Math.round(remainSeconds / 60))
-    const text = remainSeconds
-      ? `屏幕共享${kind}，约 ${minutes} 分钟后自动结束`
-      : '屏幕共享即将自动结束'
-    showToast(text, 'warning')
-    getAppBridge()?.window.showNotification('屏幕分享即将到期', text).catch(ignore)
+    if (isOwn) warnSharer(remainSeconds, data.reason)
   }
 
   return { expireWarning, applyExpireWarning, clearExpireWarning }

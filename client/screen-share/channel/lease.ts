@@ -1,27 +1,14 @@
-import { tryOnScopeDispose } from '@vueuse/core'
-import { showToast } from '@/client/core/http/toast'
 import {
   clearPendingScreenShare,
   setPendingScreenShare,
 } from '@/client/voice/handoff/screenShareExit'
-import { heartbeatScreenShare, prepareScreenShare } from '../api/screenShareApi'
-import { logger, type ScreenShareLease, type ShareState } from './state'
-
-const renewalMs = 600_000
-/** After the first and the second try that failed. */
-const retryMs = [2000, 5000]
+import { prepareScreenShare } from '../api/screenShareApi'
+import type { ScreenShareLease, ShareState } from './state'
 
 /** The room that the server keeps for the user's share, as long as its lease is renewed. */
 export function useShareLease(state: ShareState, refreshActiveShares: () => Promise<void>) {
   const { clubId, lease, localSessionId, ownImUserId, ownSession } = state
   const { ownSurvivingShareRoomId, removeSession, tombstonedShareRooms } = state
-
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let isGone = false
-  tryOnScopeDispose(() => {
-    isGone = true
-    clearTimeout(timer)
-  })
 
   /** Whoever leaves the voice room from elsewhere ends the share that is registered. */
   function holdLease(held: ScreenShareLease): void {
@@ -30,7 +17,6 @@ export function useShareLease(state: ShareState, refreshActiveShares: () => Prom
   }
 
   function dropLease(): void {
-    clearTimeout(timer)
     lease.value = null
     clearPendingScreenShare()
   }
@@ -42,27 +28,6 @@ export function useShareLease(state: ShareState, refreshActiveShares: () => Prom
     if (lease.value?.room_id === room) dropLease()
     clearPendingScreenShare(room)
     tombstonedShareRooms.add(room)
-  }
-
-  function startLeaseHeartbeat(wait = renewalMs, failures = 0): void {
-    clearTimeout(timer)
-    if (!isGone) timer = setTimeout(renewShareLease, wait, failures)
-  }
-
-  async function renewShareLease(failures = 0): Promise<void> {
-    const room = lease.value?.room_id
-    if (!room) return
-    try {
-      await heartbeatScreenShare(room)
-      if (lease.value?.room_id === room) startLeaseHeartbeat()
-    } catch (failure) {
-      logger.warn('屏享心跳续租失败', { room, attempt: failures + 1, error: String(failure) })
-      if (lease.value?.room_id !== room) return
-      const wait = retryMs[failures]
-      if (wait) return startLeaseHeartbeat(wait, failures + 1)
-      showToast('屏享续租失败，分享可能到期自动结束', 'warning')
-      startLeaseHeartbeat()
-    }
   }
 
   /** A room that the user holds already costs no quota. */
@@ -89,8 +54,6 @@ export function useShareLease(state: ShareState, refreshActiveShares: () => Prom
     holdLease,
     dropLease,
     buryRoom,
-    startLeaseHeartbeat,
-    renewShareLease,
     findReusableLease,
     leaseOfSurvivingRoom,
     prepareLease,

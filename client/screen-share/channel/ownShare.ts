@@ -1,9 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { attempt } from '@/client/core/http/attempt'
-import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
-import { untilServerAnswers } from '@/client/core/http/untilServerAnswers'
 import { sendGroupCustomMessage } from '@/client/core/im/client'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { useUserStore } from '@/client/core/stores/user'
@@ -11,14 +9,12 @@ import { buildVoiceRoomSignal, ScreenShareEventType } from '@/client/core/trtc/s
 import {
   clearPendingScreenShare,
   getPendingScreenShare,
-  setPendingScreenShare,
+  tellShareOver,
+  tellSharePaused,
 } from '@/client/voice/handoff/screenShareExit'
+import { refreshSeats } from '@/client/voice/session/micState'
 import type { ScreenShareSession } from '../api/records'
-import {
-  forceStopScreenRoom,
-  pauseScreenShare,
-  stopScreenShareSession,
-} from '../api/screenShareApi'
+import { forceStopScreenRoom } from '../api/screenShareApi'
 import type { useShareExpiry } from './expiry'
 import type { useShareLease } from './lease'
 import { stopRecording } from './recording'
@@ -67,6 +63,8 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
   function afterLocalStopped(reason: string): void {
     const session_id = localSessionId.value
     stopRecording()
+    // The floating window says that the screen is shared.
+    refreshSeats()
     localSessionId.value = null
     needs.forgetOwnViewers()
     if (session_id && ownSession.value?.session_id === session_id) {
@@ -78,15 +76,8 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     if (!share || submits.submitPending.value) return
 
     const pauseReason = pauseReasons.get(reason)
-    if (pauseReason) {
-      paused = pauseScreenShare(share.roomId, pauseReason).catch(() => void lookAgain())
-    } else if (session_id) void broadcastStop(session_id, reason)
-  }
-
-  /** The list tells whether the server takes the share for a running one. */
-  async function lookAgain(): Promise<void> {
-    await untilServerAnswers()
-    await refreshActiveShares()
+    if (pauseReason) paused = tellSharePaused(share.roomId, pauseReason)
+    else if (session_id) void broadcastStop(session_id, reason)
   }
 
   async function broadcastStop(session_id: string, reason: string): Promise<void> {
@@ -116,15 +107,7 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
       state.removeSession(ownImUserId.value)
       return
     }
-    try {
-      await stopScreenShareSession(room)
-    } catch (failure) {
-      // Outside its voice room the user couldn't try again.
-      if (state.roomInfo.value) setPendingScreenShare(room, state.activeRoomId.value)
-      warn('屏享结束会话失败')(failure)
-      const message = getRequestErrorMessage(failure, '关闭屏享失败（会话未结束），请重试')
-      return showToast(message, 'error')
-    }
+    await tellShareOver(room)
     needs.clearExpireWarning(room)
     leases.buryRoom(room)
     // Whoever was put out of the room has been told more than this.
@@ -168,8 +151,7 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
 
   /** The server has not heard of its end, or has dealt too late with its start. */
   function pauseDeadShare(room: string): void {
-    if (submits.submitPending.value) return
-    paused = pauseScreenShare(room, 'capture_ended', { silent: true }).catch(ignore)
+    if (!submits.submitPending.value) paused = tellSharePaused(room, 'capture_ended')
   }
 
   /** A share that the engine still runs, of a page that was left or loaded again. */
@@ -187,7 +169,6 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
     logger.info('刷新后收编服务端存续的屏享房间', { room: kept.room_id })
     localSessionId.value = kept.room_id
     leases.holdLease(kept)
-    await leases.renewShareLease()
   }
 
   return {

@@ -1,11 +1,7 @@
 import { watch } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import {
-  getPendingScreenShare,
-  stopScreenShareForLeave,
-} from '@/client/voice/handoff/screenShareExit'
+import { stopScreenShareForLeave, tellShareOver } from '@/client/voice/handoff/screenShareExit'
 import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
-import { stopScreenShareSession } from '../api/screenShareApi'
 import type { useShareLease } from './lease'
 import type { useOwnShare } from './ownShare'
 import { logger, type ShareState } from './state'
@@ -52,7 +48,7 @@ export function useShareRoomExit(state: ShareState, needs: RoomExitNeeds) {
     void needs.refreshActiveShares()
     await own.stopSilently('left_room')
     await getAppBridge()?.trtc.releaseScreenShareRoom().catch(ignore)
-    if (room) await stopScreenShareSession(room).catch(ignore)
+    if (room) await tellShareOver(room)
   }
 
   // On the way from one room to the next the page holds none for a while.
@@ -64,11 +60,8 @@ export function useShareRoomExit(state: ShareState, needs: RoomExitNeeds) {
         logger.info('语音会话托管存活中离页：屏享保持小窗模式，不关闭房间')
         return
       }
-      if (!roomId) {
-        // Who leaves the room from elsewhere has ended the share already.
-        if (getPendingScreenShare()) void own.closeRoom()
-        forgetRoom()
-      } else if (lastRoomId && lastRoomId !== roomId) void releaseShareForRoomChange()
+      if (!roomId) forgetRoom()
+      else if (lastRoomId && lastRoomId !== roomId) void releaseShareForRoomChange()
       lastRoomId = roomId
     },
   )

@@ -69,6 +69,7 @@ export function useShareSignals(
         ? await own.stoppedByServer(idText(data.session_id), reason)
         : isOutdated(data)
       if (isDone) return
+      if (idText(data.session_id) === state.popupSessionId.value) void popup.closeOwnPopup()
       state.pauseSession(sharer)
       viewing.stopViewingOf(sharer)
     },

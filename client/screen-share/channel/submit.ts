@@ -3,14 +3,10 @@ import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { useUserStore } from '@/client/core/stores/user'
+import { tellShareOver, tellSharePaused } from '@/client/voice/handoff/screenShareExit'
 import type { ScreenShareStartRequest } from '@/shared/ipc/TrtcIpc'
 import type { ScreenSharePickerChoice } from '../api/records'
-import {
-  confirmScreenShare,
-  pauseScreenShare,
-  resumeScreenShare,
-  stopScreenShareSession,
-} from '../api/screenShareApi'
+import { confirmScreenShare, resumeScreenShare } from '../api/screenShareApi'
 import type { useShareLease } from './lease'
 import type { usePackageInfo } from './packageInfo'
 import type { useShareRecording } from './recording'
@@ -31,9 +27,6 @@ interface Submit {
   /** Until the user stops or closes the share, or leaves its voice room. */
   isWanted: boolean
 }
-
-const silent = { silent: true }
-const ignore = () => undefined
 
 /** The server keeps a share of the user's that this page doesn't know. */
 const isConflict = (failure: string) => /已有|进行中|存在/.test(failure)
@@ -130,7 +123,7 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
       if (!own.isWanted || isOnAir.value) return ''
       leases.dropLease()
       // The server may have confirmed it: its answer got lost, or the capture ended meanwhile.
-      pauseScreenShare(room.room_id, 'capture_failed', silent).catch(ignore)
+      void tellSharePaused(room.room_id, 'capture_failed')
       return screenShare.lastStartError.value || '屏幕共享启动失败'
     } catch (failure) {
       return getRequestErrorMessage(failure, '屏幕共享服务暂不可用，请稍后重试')
@@ -141,12 +134,12 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
   async function takeBack({ room_id, needsConfirm }: ScreenShareLease): Promise<void> {
     if (state.tombstonedShareRooms.has(room_id)) return
     if (needsConfirm) await endRoom(room_id)
-    else await pauseScreenShare(room_id, undefined, silent).catch(ignore)
+    else await tellSharePaused(room_id)
   }
 
   async function endRoom(room: string): Promise<void> {
     leases.buryRoom(room)
-    await stopScreenShareSession(room, undefined, silent).catch(ignore)
+    await tellShareOver(room)
   }
 
   /** The capture runs; when this fails, it ends again. */
@@ -182,7 +175,6 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
     }
     if (!own.isWanted) throw new Error()
     leases.holdLease({ ...room, needsConfirm: false })
-    leases.startLeaseHeartbeat()
     void packages.refreshPackageInfo()
   }
 

@@ -15,6 +15,7 @@ import { voiceRoom } from '../session/testing/voiceRoom'
 import { startVoiceFloatingKeeper, stopVoiceFloatingKeeper } from './floatingKeeper'
 
 vi.mock('@/client/core/api/voice')
+vi.mock('../session/tellWhyLeft')
 vi.mock('@/client/core/im/client', () => ({ getImUserId: () => `t_${self}` }))
 
 const self = 7

@@ -4,6 +4,7 @@ import { onImMessagesReceived } from '@/client/core/im/events'
 import { isSameImUser } from '@/client/core/im/ids'
 import { isMessageInGroup } from '@/client/core/im/messages'
 import { createLogger } from '@/client/core/log/logger'
+import { spaced } from '@/client/core/time/spaced'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import {
   parseVoiceRoomMoveSignal,
@@ -19,6 +20,7 @@ import {
   judgeRoomCommand,
   type RoomMemberList,
 } from '@/client/im/signals/senderRules'
+import { followShareSignal } from '@/client/screen-share/channel/shareWithoutPage'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { errorText } from '@/shared/utils/errorText'
 import { toRoomMemberView } from '../members/memberViews'
@@ -57,11 +59,12 @@ export const isVoiceFloatingKeeperActive = (): boolean =>
 export function startVoiceFloatingKeeper(options: FloatingVoiceKeeperOptions): void {
   stopVoiceFloatingKeeper()
   kept = options
+  const refresh = spaced(() => refreshFloatingVoiceMembers(options.roomId), 1000)
   endSubscription = onImMessagesReceived((messages) => {
     for (const message of messages) {
       if (!isMessageInGroup(message, options.imGroupId)) continue
       const signal = parseVoiceRoomUpdate(message)
-      if (signal) follow(signal, options)
+      if (signal) follow(signal, options, refresh)
       const move = parseVoiceRoomMoveSignal(message)
       if (move) void followMove(move, options)
     }
@@ -84,9 +87,9 @@ sessionHooks.voiceRoomKeeper = {
 function follow(
   signal: VoiceRoomUpdateSignal,
   { roomId, onForcedLeave }: FloatingVoiceKeeperOptions,
+  refresh: () => Promise<void>,
 ): void {
   if ((readPayloadRoomId(signal.data) ?? roomId) !== roomId) return
-  const refresh = () => refreshFloatingVoiceMembers(roomId)
 
   /** Anybody in the group can claim that the room is over, and it may be over already. */
   async function end(message: string): Promise<void> {
@@ -108,7 +111,9 @@ function follow(
     onAdminChange: refresh,
     onMemberChange,
     onRoomDestroy: () => end('频道已关闭'),
-    onScreenShare: null,
+    async onScreenShare(told) {
+      if (!hasRoomScreen()) await followShareSignal(told)
+    },
     onOrderEvent: null,
   })
 }

@@ -6,7 +6,7 @@ import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
 import { isolated } from '@/shared/utils/isolated'
 import { type ChannelTarget, toChannelMicMode } from '../members/channels'
 import { autoMicUp } from '../room/autoMicUp'
-import { isSelfOnMic } from '../session/micState'
+import { isSpeaker } from '../session/micState'
 import {
   getActiveVoiceSession,
   setVoiceRoomHostContext,
@@ -61,9 +61,12 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
   awaitingChannel.value = next
   // The page that is back goes there itself.
   if (hasRoomScreen()) return
-  const isLeft = await leaveFloatedRoom(
-    async (isSharing) => (!isSharing || (await agreesToEndShare(move))) && isThere(),
-  )
+  let speaks = false
+  const isLeft = await leaveFloatedRoom(async (isSharing) => {
+    const goes = (!isSharing || (await agreesToEndShare(move))) && isThere()
+    speaks = isSpeaker()
+    return goes
+  })
   if (!isLeftToUs()) return
   if (!isLeft) {
     awaitingChannel.value = undefined
@@ -81,7 +84,7 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
     if (!isLeftToUs()) return
     awaitingChannel.value = undefined
     setVoiceRoomHostContext({ ...session.hostContext, title: move.channel_name })
-    await floatOn(entered, isSelfOnMic(session.micState, session))
+    await floatOn(entered, speaks)
   } catch (failure) {
     if (isVoiceRoomEnterSuperseded(failure)) return
     if (isLeftToUs()) awaitingChannel.value = undefined
@@ -106,7 +109,7 @@ const agreesToEndShare = ({ channel_name }: VoiceRoomMoveSignal) =>
   })
 
 /** Whoever only listened goes on listening. */
-async function floatOn(session: VoiceRoomSession, wasSeated: boolean): Promise<void> {
+async function floatOn(session: VoiceRoomSession, speaks: boolean): Promise<void> {
   const { target, imGroupId, micState, roomInfo } = session
   const { roomId } = target
   const isFloating = () => getActiveVoiceSession()?.target.roomId === roomId && !hasRoomScreen()
@@ -115,7 +118,7 @@ async function floatOn(session: VoiceRoomSession, wasSeated: boolean): Promise<v
   holdRoomGroup(imGroupId, { roomId, silence() {} })
   const joined = joinPublicImGroup(imGroupId).then(() => quitUnlessHeld(imGroupId))
   const isFree = toChannelMicMode(micState?.mode ?? roomInfo.voice_mode) === 'free'
-  const seated = wasSeated && isFree && autoMicUp(roomId)
+  const seated = speaks && isFree && autoMicUp(roomId)
   await Promise.allSettled([openFloatingWindow(session), joined, seated])
   if (isFloating()) keepFloatedRoom(session)
 }

@@ -1,13 +1,12 @@
-import { applyForMic, getMicState } from '@/client/core/api/voice'
+import { getMicState } from '@/client/core/api/voice'
 import type { MicState } from '@/client/core/api/voiceRecords'
 import { delay } from '@/shared/utils/delay'
-import { applyMicState, clearOptimisticMicState, isSelfOnMic } from '../session/micState'
+import { applyMicState, askForSeat, isSelfOnMic } from '../session/micState'
 import { syncRoomAudio } from '../session/roomAudio'
 import { getActiveVoiceSession } from '../session/state'
 
 const rereads = 3
 const rereadAfterMs = 300
-const silent = { silent: true }
 
 /**
  * Seats the user in a room that seats everybody, as soon as they have entered. Answers whether they
@@ -21,13 +20,11 @@ export async function autoMicUp(roomId: number): Promise<boolean> {
     if (isThere()) await syncRoomAudio(applyMicState(state))
   }
   if (isSeated()) return true
-  clearOptimisticMicState()
 
-  const room = { room_id: roomId }
-  let state = await applyForMic(room, silent)
+  let state = await askForSeat(roomId)
   for (let read = 0; read < rereads && isThere() && !isSelfOnMic(state); read++) {
     if (read) await delay(rereadAfterMs)
-    state = await getMicState(room, silent)
+    state = await getMicState({ room_id: roomId }, { silent: true })
   }
   await show(state)
   return isSeated()

@@ -1,11 +1,14 @@
 import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { getAuthToken } from '@/client/core/http/request'
+import { useImStore } from '@/client/core/im/store'
 import { createLogger } from '@/client/core/log/logger'
 import { isUnlisted } from '@/client/im/signals/senderRules'
 import type { TrtcEvent } from '@/shared/ipc/TrtcIpc'
 import { delay } from '@/shared/utils/delay'
 import { isRecord } from '@/shared/utils/isRecord'
-import { noteAbsence, wasAway } from './absence'
+import { noteLine, wasAway } from './absence'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
+import { leaveUnheldRoom } from './quitRoom'
 import {
   getActiveVoiceSession,
   getCurrentVoiceRoomSession,
@@ -46,7 +49,7 @@ export function handleTrtcConnectionEvent({ type, data }: TrtcEvent): void {
   if (!target) return
   const { roomId } = target
   if (type === 'connectionLost' || type === 'connectionRecovered') {
-    noteAbsence()
+    noteLine(type === 'connectionLost')
     tell({ type, roomId })
   }
   if (type === 'connectionRecovered') void leaveIfPutOut()
@@ -77,9 +80,11 @@ export async function leaveIfPutOut(): Promise<void> {
 /** The user is out of the room already, and hears of it before the server does. */
 function forceVoiceRoomCleanup(target: VoiceRoomTarget, reason: ForcedLeave['reason']): void {
   const { roomId } = target
-  void leaveVoiceRoom({ skipLeaveMic: true, onlyHere: wasAway() }).then(() =>
+  const onlyHere = wasAway()
+  void leaveVoiceRoom({ skipLeaveMic: true, onlyHere }).then(() =>
     logger.warn('TRTC 连接异常，已完成语音房清理', { roomId, reason }),
   )
+  if (onlyHere) void leaveUnlessElsewhere(roomId)
   getAppBridge()
     ?.window.closeFloating()
     .catch(() => undefined)
@@ -94,4 +99,17 @@ function forceVoiceRoomCleanup(target: VoiceRoomTarget, reason: ForcedLeave['rea
   const isFloated = !listeners.size && !isAuditionRoomTarget(target)
   if (isFloated) tellWhyLeft(notice)
   else tell({ type: 'forcedLeave', roomId, reason, notice })
+}
+
+/**
+ * Whoever went on at another computer is signed out here before long. For everybody else he would sit
+ * in the room for good.
+ */
+async function leaveUnlessElsewhere(roomId: number): Promise<void> {
+  const token = getAuthToken()
+  do {
+    await delay(5000)
+    if (getAuthToken() !== token) return
+  } while (wasAway() || !useImStore().isOnline)
+  await leaveUnheldRoom(roomId)
 }

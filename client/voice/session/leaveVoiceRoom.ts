@@ -1,6 +1,8 @@
 import { leaveMicRaw } from '@/client/core/api/voice'
+import { usePreferences } from '@/client/core/preferences/preferences'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { exitTrtcRoom } from '@/client/core/trtc/client'
+import { getPendingScreenShare, stopScreenShareForLeave } from '../handoff/screenShareExit'
 import { sessionHooks } from './hooks'
 import { logger, logStage } from './log'
 import { clearOptimisticMicState, isSelfOnMic } from './micState'
@@ -62,6 +64,8 @@ export const leaveVoiceRoom = singleFlight(
     sessionHooks.voiceRoomKeeper.stop()
     sessionHooks.orderRoomKeeper.stop()
     markSelfLeaveIntent(roomId)
+    // No share outlives its voice room.
+    if (getPendingScreenShare()) void stopScreenShareForLeave()
 
     if (kind === 'voice') {
       const isSeated = !skipLeaveMic && !onlyHere && isSelfOnMic(micState, session)
@@ -73,6 +77,7 @@ export const leaveVoiceRoom = singleFlight(
         // The engine closes the microphone, however long the server thinks about the seat.
         exitTrtcRoom().catch(logStage('leave:exitTrtcRoom')),
       ])
+      usePreferences().setHushed(false)
     }
     const roomLeft = !onlyHere && quitRoom(roomId, 'leave:leaveRoom', fast ? 2000 : 6000)
     farewell = Promise.resolve(roomLeft)

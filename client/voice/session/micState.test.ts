@@ -1,16 +1,22 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { normalizeMicState } from '@/client/core/api/voiceRecords'
+import { usePreferences } from '@/client/core/preferences/preferences'
 import { sessionHooks } from './hooks'
 import {
   applyMicState,
   applyOptimisticSelfOffMic,
+  askForSeat,
   clearOptimisticMicState,
   isSelfOnMic,
   setMicGraceRefreshHandler,
 } from './micState'
 import { getCurrentVoiceRoomSession, setCurrentVoiceRoomSession } from './state'
+import { tellWhyLeft } from './tellWhyLeft'
 import { voiceRoom } from './testing/voiceRoom'
+
+vi.mock('@/client/core/api/voice')
+vi.mock('./tellWhyLeft')
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -71,6 +77,27 @@ test.each(['screen', 'keeper'])(
     expect(refresh).toHaveBeenCalledTimes(2)
   },
 )
+
+test.each([
+  ['nobody asked for', 'free', undefined, true],
+  ['the user asked for', 'free', 1000, false],
+  ['the user asked for long ago', 'free', 60_000, true],
+  ['others allowed while the user was elsewhere', 'host', 1000, true],
+])('on a seat that %s he is silent: %s', (_, mode, askedBefore, isHushed) => {
+  vi.mocked(tellWhyLeft).mockClear()
+  usePreferences().patch({ voice: { inputMode: 'free' } })
+  applyMicState(normalizeMicState({ mode }))
+  if (askedBefore) {
+    void askForSeat(900)
+    vi.advanceTimersByTime(askedBefore)
+  }
+  applyMicState({ ...seats(7), mode })
+  const { isHushed: isSilent, preferences, patch } = usePreferences()
+  expect([isSilent, preferences.voice.micEnabled]).toEqual([isHushed, !isHushed])
+  expect(tellWhyLeft).toHaveBeenCalledTimes(Number(isHushed))
+  patch({ voice: { micEnabled: true } })
+  expect(usePreferences().preferences.voice.micEnabled).toBe(true)
+})
 
 test('a seat that comes back is no longer in doubt, nor is one of a room that was left', () => {
   const refresh = vi.fn()

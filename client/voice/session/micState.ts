@@ -1,14 +1,18 @@
-import type { MicSeatEntry, MicState } from '@/client/core/api/voiceRecords'
+import { applyForMic } from '@/client/core/api/voice'
+import { isHostMicMode, type MicSeatEntry, type MicState } from '@/client/core/api/voiceRecords'
 import { isSameImUser, isSameNumericUid } from '@/client/core/im/ids'
+import { usePreferences } from '@/client/core/preferences/preferences'
 import { useUserStore } from '@/client/core/stores/user'
 import { sessionHooks } from './hooks'
-import { clearSelfMicOffRoom } from './selfIntent'
+import { clearSelfMicOffRoom, markSelfMicOffRoom } from './selfIntent'
 import {
   getActiveVoiceSession,
   getCurrentVoiceRoomSession,
+  isClubVoiceSession,
   setCurrentVoiceRoomSession,
   type VoiceRoomSession,
 } from './state'
+import { tellWhyLeft } from './tellWhyLeft'
 
 /** For so long the server may be behind the user's own changes. */
 const lag = 3000
@@ -20,6 +24,11 @@ let standingUntil = 0
 let doubt: { over: boolean; timer: ReturnType<typeof setTimeout> } | undefined
 
 let refreshByScreen: (() => void) | null = null
+
+/** For so long the user knows that he has asked for a seat. */
+const memory = 60_000
+const never = Number.NEGATIVE_INFINITY
+let askedAt = never
 
 /** Also for a room that has just been left: the user has ids of their own in each. */
 export function isSelfMicEntry(
@@ -42,14 +51,47 @@ export function isSelfOnMic(
   )
 }
 
+/** Whoever was put on his seat and hasn't opened his microphone only listens. */
+export const isSpeaker = (session = getActiveVoiceSession()): boolean =>
+  isSelfOnMic(session?.micState, session) && !usePreferences().isHushed
+
+/** The user asks for a seat himself, and is heard there as he has it set. */
+export function askForSeat(roomId: number): Promise<MicState> {
+  clearOptimisticMicState()
+  usePreferences().setHushed(false)
+  askedAt = performance.now()
+  return applyForMic({ room_id: roomId }, { silent: true })
+}
+
 /**
  * Puts what the server says of the seats into the session, and answers what holds: around the
  * user's own changes the server lags behind.
  */
 export function applyMicState(state: MicState): MicState {
   const session = getActiveVoiceSession()
-  return session ? store(session, reconcileMicState(state, session.micState)) : state
+  if (!session) return state
+  const applied = store(session, reconcileMicState(state, session.micState))
+  if (isSelfOnMic(applied) && !isSelfOnMic(session.micState)) takeSeat()
+  return applied
 }
+
+/** Nobody is put on air by somebody else's click. */
+function takeSeat(): void {
+  const session = getActiveVoiceSession()
+  const isAsked = performance.now() - askedAt < memory
+  askedAt = never
+  // Others decide on an application, and the user may look elsewhere by then.
+  const isAwaited = !isHostMicMode(session?.roomInfo.voice_mode) || isRoomInSight()
+  if (!session || (isAsked && isAwaited) || !isClubVoiceSession(session)) return
+  const preferences = usePreferences()
+  preferences.setHushed(true)
+  const hint = preferences.preferences.voice.micEnabled ? '按键即可发言' : '打开麦克风即可发言'
+  // A page that is loaded again doesn't know it, and would seat him as a speaker.
+  if (preferences.isHushed) markSelfMicOffRoom(session.target.roomId)
+  tellWhyLeft(`管理员已将您抱上麦，${hint}`, 'info')
+}
+
+const isRoomInSight = () => refreshByScreen !== null && document.hasFocus()
 
 function reconcileMicState(state: MicState, known: MicState | null): MicState {
   if (performance.now() < standingUntil) return withoutSelf(state)
@@ -120,6 +162,7 @@ export function forgetSeatChanges(): void {
 
 /** The server's word about the user's seat counts again. */
 export function clearOptimisticMicState(): void {
+  askedAt = never
   forgetSeatChanges()
   clearSelfMicOffRoom()
 }
