@@ -30,8 +30,8 @@ afterAll(async () => {
 })
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const channel = (page: Page, name: string) =>
-  page.getByRole('navigation', { name: '频道' }).getByRole('button', { name })
+const channels = (page: Page) => page.getByRole('navigation', { name: '频道' })
+const channel = (page: Page, name: string) => channels(page).getByRole('button', { name })
 const title = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name })
 const guestsSeat = (seenBy = owner) =>
   seenBy.getByRole('main').getByRole('button', { name: '林间小鹿' })
@@ -132,13 +132,15 @@ test('a member whose room floats is moved too, and stays where he looks', async 
 })
 
 test('a channel is made, entered by the others and closed under them', async () => {
-  await owner.getByText('活动筹备').click({ button: 'right' })
+  await channels(owner).getByText('活动筹备').click({ button: 'right' })
   await owner.getByRole('menuitem', { name: '创建频道' }).click()
   await owner.getByLabel('名称').click()
   await owner.keyboard.type('彩排')
   await owner.keyboard.press('Enter')
   await channel(guest, '彩排').dblclick()
   await title(guest, '彩排').waitFor()
+  // Until then nobody tells the guest what becomes of the channel.
+  await button(guest, '下麦').waitFor()
 
   await channel(owner, '彩排').click({ button: 'right' })
   await owner.getByRole('menuitem', { name: '删除频道' }).click()

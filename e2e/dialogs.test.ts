@@ -130,8 +130,8 @@ test('a real name that the server asks for is verified by phone', async () => {
   await button('邀请好友').click()
   await gate(page).waitFor()
   await fetch(realNamePage())
-  await gate(page).waitFor({ state: 'detached' })
   await toast('实名认证已完成').waitFor()
+  await gate(page).waitFor({ state: 'detached' })
 })
 
 test('a session that the server has ended leads back to the sign-in window', async () => {

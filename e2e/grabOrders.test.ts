@@ -106,6 +106,8 @@ test('when the last of a long list end, no other request comes under the pointer
   for (const remark of ['甲', '乙', '丙', '丁']) publish(remark)
   await card('丁').waitFor()
   const cards = center.getByRole('article')
+  // Far down in the list a card has no contents yet.
+  await cards.last().scrollIntoViewIfNeeded()
   await cards.last().getByRole('button', { name: '立即抢单' }).hover()
   for (const request of earlier) endRequest(world, request, 2)
   await until('the others', async () => (await cards.count()) === 4)

@@ -68,6 +68,8 @@ test('two people write to each other, and one takes back what he wrote before', 
   await toCustomer.messages.getByText('写错了').waitFor()
   await chatIn(mine, '阿遥今天也很甜').open()
   await toTalent.open()
+  // The history replaces what was seen last, even under an open menu.
+  await toTalent.messages.getByText('历史消息加载中').waitFor({ state: 'detached' })
   await toTalent.messages.getByText('写错了').click({ button: 'right' })
   await mine.getByRole('menuitem', { name: '撤回消息' }).click()
   await toCustomer.messages.getByText('消息已撤回').waitFor()

@@ -21,6 +21,11 @@ async function enter(page: Page, name: string) {
   const channels = page.getByRole('navigation', { name: '频道' })
   await channels.getByRole('button', { name }).dblclick()
 }
+/** Before that, nothing can be shared. */
+async function entered(page: Page, name: string) {
+  await page.getByRole('main').getByRole('heading', { name }).waitFor()
+  await page.getByRole('button', { name: '下麦' }).waitFor()
+}
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 
 async function share(page: Page, { entry = '屏幕分享', recorded = false } = {}) {
@@ -82,6 +87,7 @@ test('everybody finds a share, and sees how many watch it', async () => {
   for (const page of everybody) {
     await go(page, '/clubs/1/channel')
     await enter(page, '开黑一号')
+    await entered(page, '开黑一号')
   }
   await share(sharerPage)
   await seesPicture(sharerPage)
@@ -190,6 +196,7 @@ test('whoever goes to another channel is asked, and takes no share along', async
   await go(viewerPage, '/clubs/1/channel')
   await enter(viewerPage, '开黑二号')
   await press(viewerPage, '切换并关闭')
+  await entered(viewerPage, '开黑二号')
   await card(ownerPage, '林间小鹿').waitFor({ state: 'detached' })
   await until('the capture to end', async () => !(await isCapturing(viewerPage)))
   expect(rooms().map(({ state }) => state)).toEqual(['paused'])

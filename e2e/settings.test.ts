@@ -79,7 +79,7 @@ test('what was chosen is there after quitting, which is not asked about again', 
   client = new Client(platform.url, { userData: client.userData, env })
   page = await client.window('main')
   await openSettings('语音设置')
-  expect(await volume().getAttribute('aria-valuenow')).toBe(chosen)
+  await until('the volume', async () => (await volume().getAttribute('aria-valuenow')) === chosen)
   expect(await key().textContent()).toBe('Ctrl+Shift+A')
   expect(await toolbar().count()).toBe(0)
   await dialog().getByRole('button', { name: '主题与交互' }).click()
