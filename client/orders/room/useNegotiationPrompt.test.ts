@@ -28,15 +28,15 @@ function offer(negotiation_id: number) {
   return settled()
 }
 
-test('an offer that was put off stays away until another one comes', async () => {
+test('an offer that was put off is asked again when the buyer is back in the room', async () => {
   await offer(1)
   expect(prompt.isAsked.value).toBe(true)
   prompt.snooze()
+  await offer(1)
+  expect(prompt.isAsked.value).toBe(false)
   useOrderRoomStore().currentOrderNegotiation = null
   await nextTick()
   await offer(1)
-  expect(prompt.isAsked.value).toBe(false)
-  await offer(2)
   expect(prompt.isAsked.value).toBe(true)
 })
 

@@ -17,7 +17,7 @@ export function useNegotiationPrompt() {
   const negotiation = computed(() => store.currentOrderNegotiation)
   const currentId = computed(() => negotiation.value?.negotiation_id ?? 0)
   const isBuyer = ref(false)
-  /** Put off by the user: it stays away until another one comes. */
+  /** Put off by the user: it stays away until they are back in the room, or another one comes. */
   const snoozedId = ref(0)
   const busy = ref(false)
   const rejecting = ref(false)
@@ -33,8 +33,8 @@ export function useNegotiationPrompt() {
     (id) => {
       isBuyer.value = false
       rejecting.value = false
-      if (!negotiation.value) return
       if (id !== snoozedId.value) snoozedId.value = 0
+      if (!negotiation.value) return
       const { order_no } = negotiation.value
       const findBuyer = async () => {
         const check = await latest(checkOrderBuyer(order_no))
