@@ -17,6 +17,7 @@ import {
 } from '@/client/core/im/events'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { singleFlight } from '@/client/core/session/singleFlight'
+import { isSystemSignalSender } from '@/client/im/signals/senderRules'
 import { delay } from '@/shared/utils/delay'
 import { getAcceptOrderRoom } from './hallApi'
 import { noteHall, setHallConnection, warnOfHall } from './hallConnection'
@@ -225,6 +226,8 @@ function hear(messages: NormalizedImMessage[], groupId: string): void {
     .filter(({ clubId }) => clubId === activeClubId)
     .map((owner) => owner.handlers)
   for (const message of messages) {
+    // Every talent and waiting customer could write such a signal too.
+    if (!isSystemSignalSender(message.from)) continue
     const signal = isHallGroupMessage(message, groupId) && parseTalentOrderSignal(message)
     if (signal) dispatchTalentOrderEvent(signal, handlers)
   }

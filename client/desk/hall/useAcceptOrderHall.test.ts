@@ -61,7 +61,8 @@ function cancelIn(club: number, request_id = 1) {
     event: 'talent_order',
     data: { event: 'cancel', data: { request_id } },
   }
-  const message = { type: 'TIMCustomElem', payload: { data: JSON.stringify(signal) } }
+  const payload = { data: JSON.stringify(signal) }
+  const message = { type: 'TIMCustomElem', from: 'administrator', payload }
   if (service.groups.has(`hall-${club}`)) tell('messages', [{ ...message, to: `hall-${club}` }])
 }
 
