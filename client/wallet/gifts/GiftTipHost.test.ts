@@ -23,7 +23,10 @@ test('the user is told of their own gifts only, and of each for five seconds', a
   mount(GiftTipHost)
   const arrive = (uid: unknown, name: string) => {
     const payload = { gift: { gift_catalog_id: 1, name }, sender: {}, receiver: { uid } }
-    vi.mocked(onGiftSent).mock.lastCall?.[0]({ payload: { ...payload, quantity: '2' } } as never)
+    vi.mocked(onGiftSent).mock.lastCall?.[0]({
+      payload: { ...payload, quantity: '2' },
+      fromServer: true,
+    } as never)
     return nextTick()
   }
 
