@@ -1,6 +1,6 @@
 import { delay } from '@/shared/utils/delay'
 import { singleFlight } from '../session/singleFlight'
-import { isApiError } from './apiError'
+import { isApiError, isRefusedByServer } from './apiError'
 import { untilServerAnswers } from './untilServerAnswers'
 
 const pauses = { first: 2000, longest: 60_000 }
@@ -21,6 +21,6 @@ const untilBack = singleFlight(async () => {
 
 /** Does again what failed for want of a line, once there is one. What was refused stays so. */
 export function onceOnline(failure: unknown, again: () => unknown): void {
-  const isWithoutLine = isApiError(failure) && failure.code === -1
-  if (isWithoutLine) void untilBack().then(again)
+  const isUnanswered = isApiError(failure) && !isRefusedByServer(failure)
+  if (isUnanswered) void untilBack().then(again)
 }
