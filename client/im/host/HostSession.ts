@@ -2,14 +2,27 @@ import type { ImCheckedPayload } from '@/client/core/im/actions'
 import { isSignatureFresh } from '@/client/core/im/signature'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { createLogger } from '@/client/core/log/logger'
+import { delay } from '@/shared/utils/delay'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { RawMessageCache } from './RawMessageCache'
-import { create, type ImSdk } from './sdk'
+import { create, EVENT, type ImSdk } from './sdk'
 import { followSdk } from './sdkEvents'
 
 const logger = createLogger('IM')
 
 type Login = ImCheckedPayload<'login'>
+
+/** The SDK may take no calls between its login and that event. */
+function untilReady(sdk: ImSdk): Promise<void> {
+  const ready = new Promise<void>((resolve) => {
+    const end = () => {
+      sdk.off(EVENT.SDK_READY, end)
+      resolve()
+    }
+    sdk.on(EVENT.SDK_READY, end)
+  })
+  return Promise.race([ready, delay(10_000)])
+}
 
 /** The one SDK instance of the client and who is logged in with it. */
 export class HostSession {
@@ -65,7 +78,9 @@ export class HostSession {
     const isLoggedIn = this.userId === user_id || sdk.getLoginUser() === user_id
     if (!isLoggedIn || this.isRenewal(login)) {
       this.emit(ImEventType.CONNECTION, { status: 'connecting' })
+      const ready = isLoggedIn ? undefined : untilReady(sdk)
       await sdk.login({ userID: user_id, userSig: user_sig })
+      await ready
       this.expireAt = expire_at
       logger.info('IM 登录成功', { userId: user_id, sdkAppId: sdk_app_id })
     }
