@@ -68,7 +68,7 @@ test('a page begins with its oldest message, without signals and repeats', () =>
   const rows = [
     { id: 14, msg_type: 3, content: '今晚九点试麦' },
     { id: 13, content: '三', im_msg_seq: 0 },
-    { id: 12, content: '二', im_msg_seq: '8' },
+    { id: 12, content: '二', im_msg_seq: '8', from_uid: 5 },
     { id: 11, content: signal, im_msg_seq: 7 },
     { id: 11, content: JSON.stringify({ type: 'cs_order_confirm' }), im_msg_seq: 6 },
     { id: 10, content: '无', im_msg_seq: 0 },

@@ -46,7 +46,7 @@ function dedupeRoomHistoryRows(rows: RawRecord[]): RawRecord[] {
   const kept = new Map<string, RawRecord>()
   for (const row of rows) {
     const sequence = readPositiveInteger(row.im_msg_seq)
-    const key = sequence ? `sequence ${sequence}` : `row ${row.id}`
+    const key = sequence ? `sequence ${sequence} ${row.from_uid ?? row.uid}` : `row ${row.id}`
     const known = kept.get(key)
     if (!known || numberOf(row.id) < numberOf(known.id)) kept.set(key, row)
   }

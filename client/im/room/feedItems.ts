@@ -1,4 +1,5 @@
 import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { uidFromImUserId } from '@/shared/utils/imUserId'
 import { isolated } from '@/shared/utils/isolated'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import type { ChatMessage, FeedItem, MessageContent, RoomMemberView } from '../model/chatTypes'
@@ -14,9 +15,16 @@ export function sequenceOf(item: FeedItem): number | undefined {
   return item.type === 'gift' ? item.imMsgSeq : undefined
 }
 
+/** In private chats each of the two may be counted for himself. */
+function placeOf(item: FeedItem) {
+  const sequence = sequenceOf(item)
+  const { uid, imUserId } = item.type === 'message' ? item.message.member : {}
+  return sequence && `${sequence} ${uidFromImUserId(uid ?? imUserId) ?? ''}`
+}
+
 /** Two sightings of one item share at least one of these. */
 const keysOf = (item: FeedItem) =>
-  [item.id, item.type === 'message' && item.message.id, sequenceOf(item)].filter(Boolean)
+  [item.id, item.type === 'message' && item.message.id, placeOf(item)].filter(Boolean)
 
 const isOnItsWay = (item: FeedItem) => item.type === 'message' && item.optimistic
 
