@@ -1,6 +1,6 @@
 import { useUserStore } from '@/client/core/stores/user'
 import { readPayloadRoomId, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
-import { isServerSignal } from '@/client/im/signals/senderRules'
+import { isOutOfRoom, isServerSignal } from '@/client/im/signals/senderRules'
 import { getActiveVoiceSession } from '@/client/voice/session/state'
 import {
   classifyLeaveReason,
@@ -33,6 +33,11 @@ export async function handleOrderRoomForcedLeave({
   const hasActiveSessionInRoom = target?.roomId === roomId
   const meaning = classifyLeaveReason({ roomId, data, hasActiveSessionInRoom })
   if (meaning === 'kick') await onForcedLeave('你已被踢出订单房')
-  if (meaning === 'sync_leave') await onForcedLeave(leaveNoticeText(data) ?? '已离开频道')
+  const isStillHere = () => getActiveVoiceSession()?.target.roomId === roomId
+  // The word of an earlier leave may come after the way back in, or from another device.
+  const isPutOut = meaning === 'ignore' && isStillHere() && (await isOutOfRoom(roomId))
+  if (meaning === 'sync_leave' || (isPutOut && isStillHere())) {
+    await onForcedLeave(leaveNoticeText(data) ?? '已离开频道')
+  }
   return true
 }
