@@ -4,7 +4,7 @@ import { getVoiceRoomMembers } from '@/client/core/api/voice'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
-import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { identityKeysOf } from '@/client/core/im/roomIdentity'
 import { useImStore } from '@/client/core/im/store'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
@@ -112,11 +112,20 @@ export function useChannelMembers(options: ChannelMembersOptions) {
     }
   }
 
+  const membersByKey = computed(() => {
+    const byKey = new Map<string, RoomMemberView>()
+    for (const member of page.members.value.toReversed())
+      for (const key of identityKeysOf(member)) byKey.set(key, member)
+    return byKey
+  })
+
   /** For messages that name no bubble. */
   function resolveMemberChatBubbleId(sender: Sender): string | undefined {
     if (isSelf(sender)) return wardrobe.appearance?.equipped.chatBubbleId || undefined
-    const keys = identityKeysOf(sender)
-    return page.members.value.find((member) => matchesIdentity(member, keys))?.chatBubbleId
+    for (const key of identityKeysOf(sender)) {
+      const member = membersByKey.value.get(key)
+      if (member) return member.chatBubbleId
+    }
   }
 
   return {
