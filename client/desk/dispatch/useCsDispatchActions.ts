@@ -1,19 +1,45 @@
 import { DIAMOND } from '@/client/core/api/currency'
+import { toFiniteNumber } from '@/client/core/api/readers'
+import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { type AppConfirmRequest, showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { normalizeImUserId } from '@/client/core/im/ids'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
 import { isolated } from '@/shared/utils/isolated'
-import { CsOrderStatus, cancelCsOrder, cancelCsRequest, endCsOrder } from '../cs-order/csOrderApi'
+import {
+  CsOrderStatus,
+  cancelCsOrder,
+  cancelCsRequest,
+  endCsOrder,
+  getCsOrderList,
+} from '../cs-order/csOrderApi'
 import type { CsUserBrief } from './csBriefs'
-import type { CsDispatchOrderItem, CsDispatchRequestItem } from './csRecords'
-import type { CsDispatchList } from './useCsDispatchList'
+import {
+  type CsDispatchOrderItem,
+  type CsDispatchRequestItem,
+  mapCsDispatchOrder,
+} from './csRecords'
 
 const silent = { silent: true }
 
+/** Since the list was read its customer may have paid, or paid for more: that has to be asked anew. */
+async function isOrderAsShown(shown: CsDispatchOrderItem): Promise<boolean> {
+  const { orderNo, clubId: club_id, status, payPriceValue } = shown
+  const { list = [] } = await getCsOrderList({ club_id, keyword: orderNo }, silent)
+  const now = list.map(mapCsDispatchOrder).find((one) => one.orderNo === orderNo)
+  return now?.status === status && now.payPriceValue === payPriceValue
+}
+
+async function isRequestAsShown(shown: CsDispatchRequestItem): Promise<boolean> {
+  const { status, add_price } = await getTalentRequestDetail(shown.requestId, silent)
+  return toFiniteNumber(status) === shown.status && toFiniteNumber(add_price) === shown.addPrice
+}
+
+const tellChange = (what: string) => showToast(`${what}有变动，请确认后再操作`, 'warning')
+
 /** What customer service does with a card at once; what needs a form has its own dialog. */
-export function useCsDispatchActions({ items, load }: Pick<CsDispatchList, 'items' | 'load'>) {
+export function useCsDispatchActions(reload: () => unknown) {
   const { openOrderChat } = useMessageWindowLauncher()
 
   async function askAndRun(
@@ -26,17 +52,19 @@ export function useCsDispatchActions({ items, load }: Pick<CsDispatchList, 'item
     // The question gives the focus back once it has faded; its card may be gone by then, and with it
     // the place from which the keyboard goes on.
     pressed?.focus({ preventScroll: true })
-    if (await attempt(run(), { failed })) load()
+    if (await attempt(run(), { failed })) reload()
   }
 
-  const cancelRequest = ({ requestId, buyer }: CsDispatchRequestItem) =>
-    askAndRun(
+  const cancelRequest = (request: CsDispatchRequestItem) => {
+    const { requestId, buyer } = request
+    return askAndRun(
       {
         title: '确认取消需求？',
         description: `需求单 #${requestId}（老板 ${isolated(buyer.nickname)}）取消后不可恢复，达人将不再抢单。`,
         confirmLabel: '取消需求',
       },
       async () => {
+        if (!(await isRequestAsShown(request))) return tellChange('需求')
         const answer = await cancelCsRequest({ request_id: requestId }, silent)
         if (answer.status === 'processed') return showToast('该需求此前已被处理', 'info')
         const reverted = answer.transfer_reverted === true
@@ -44,15 +72,6 @@ export function useCsDispatchActions({ items, load }: Pick<CsDispatchList, 'item
       },
       '取消需求失败',
     )
-
-  /** Its customer may have paid meanwhile, or paid for more: that has to be asked anew. */
-  async function hasChanged({ orderNo, status, totalPrice }: CsDispatchOrderItem) {
-    await load()
-    const now = items.value.find(({ key }) => key === orderNo)
-    if (now?.kind !== 'order') return false
-    if (now.order.status === status && now.order.totalPrice === totalPrice) return false
-    showToast('订单有变动，请确认后再操作', 'warning')
-    return true
   }
 
   const endOrder = (order: CsDispatchOrderItem) => {
@@ -64,7 +83,7 @@ export function useCsDispatchActions({ items, load }: Pick<CsDispatchList, 'item
         confirmLabel: '结单',
       },
       async () => {
-        if (await hasChanged(order)) return
+        if (!(await isOrderAsShown(order))) return tellChange('订单')
         await endCsOrder({ order_no: orderNo }, silent)
         showToast('结单成功', 'success')
       },
@@ -84,7 +103,7 @@ export function useCsDispatchActions({ items, load }: Pick<CsDispatchList, 'item
         confirmLabel: '取消订单',
       },
       async () => {
-        if (await hasChanged(order)) return
+        if (!(await isOrderAsShown(order))) return tellChange('订单')
         const answer = await cancelCsOrder({ order_no: orderNo }, silent)
         const refund = `已取消，${answer.pay_price ?? 0}${DIAMOND.name}将原路退回`
         showToast(answer.refunded === true ? refund : '订单已取消', 'success')
