@@ -226,9 +226,19 @@ function hear(messages: NormalizedImMessage[], groupId: string): void {
     .filter(({ clubId }) => clubId === activeClubId)
     .map((owner) => owner.handlers)
   for (const message of messages) {
-    // Every talent and waiting customer could write such a signal too.
-    if (!isSystemSignalSender(message.from)) continue
     const signal = isHallGroupMessage(message, groupId) && parseTalentOrderSignal(message)
-    if (signal) dispatchTalentOrderEvent(signal, handlers)
+    if (signal && isFromServer(message)) dispatchTalentOrderEvent(signal, handlers)
   }
+}
+
+/** Each has its line in the log. */
+const strangers = new Set<string | undefined>()
+
+/** Every talent and waiting customer could write such a signal too. */
+function isFromServer({ from }: NormalizedImMessage): boolean {
+  if (isSystemSignalSender(from)) return true
+  if (!strangers.has(from))
+    noteHall('忽略了不是服务器账号（imSignalAccount）发的抢单信令', { from })
+  strangers.add(from)
+  return false
 }

@@ -1,6 +1,7 @@
 import fc from 'fast-check'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { AcceptOrderHallOwner } from '@/client/core/hall/state'
 import { useAcceptOrderHall } from './useAcceptOrderHall'
 
@@ -55,14 +56,14 @@ const tell = (name: string, data: unknown) => {
   for (const listener of service.listeners[name] ?? []) listener(data as never)
 }
 /** A request is cancelled in a club's hall. */
-function cancelIn(club: number, request_id = 1) {
+function cancelIn(club: number, request_id = 1, from = 'administrator') {
   const signal = {
     type: 'voice_room_update',
     event: 'talent_order',
     data: { event: 'cancel', data: { request_id } },
   }
   const payload = { data: JSON.stringify(signal) }
-  const message = { type: 'TIMCustomElem', from: 'administrator', payload }
+  const message = { type: 'TIMCustomElem', from, payload }
   if (service.groups.has(`hall-${club}`)) tell('messages', [{ ...message, to: `hall-${club}` }])
 }
 
@@ -106,6 +107,16 @@ test('a look at another club takes no talent out of the own hall', async () => {
   cancelIn(2)
   expect(onCancel).toHaveBeenCalledTimes(1)
   expect([...service.groups]).toEqual(['hall-1'])
+})
+
+test('a signal that a member of the hall has written counts for nothing, and is logged once', async () => {
+  const { log } = installFakeAppBridge()
+  const onCancel = vi.fn()
+  await hall.joinAcceptOrderRoom(1, TALENT_HALL, { onCancel })
+  log.write.mockClear()
+  for (const from of ['t_8', 't_8', 'administrator']) cancelIn(1, 1, from)
+  expect(onCancel).toHaveBeenCalledTimes(1)
+  expect(log.write.mock.calls.map(([, , , meta]) => meta)).toEqual([{ from: 't_8' }])
 })
 
 test('a hall that was quit for one that refuses is joined anew', async () => {
