@@ -70,8 +70,9 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     enabled: () => open.value,
   })
   const due = vouchers.discountedAmount
-  const diamonds = computed(() => user.balance?.zs)
-  const shortBalance = computed(() => payment.getBalanceInsufficientHint(due.value, diamonds.value))
+  const shortBalance = computed(() =>
+    payment.getBalanceInsufficientHint(due.value, user.balance?.zs),
+  )
 
   const canSubmit = computed(
     () =>
@@ -211,7 +212,6 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     unitPrice,
     payment,
     vouchers,
-    diamonds,
     listPrice,
     afterCard,
     due,

@@ -91,7 +91,7 @@ test.each([
   ['cards that come only now', offline, [half], 50, changed],
   ['cards that come only now and take nothing off', offline, [card(7)], 100, undefined],
   ['a discount that has changed', [card(7)], [half], 50, changed],
-  ['cards that are still unknown', offline, offline, 100, '店存卡信息加载失败，请稍后重试'],
+  ['cards that are still unknown, by diamonds', offline, offline, 100, undefined],
   ['a card that is unknown by now', [half], offline, 50, '店存卡信息加载失败，请稍后重试'],
 ])(
   '%s: nobody pays but what is shown, and the way it is shown',

@@ -76,8 +76,9 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
   async function refreshCards(): Promise<void> {
     if (!usingStoreCard.value && !(preselect && loadCardsFailed.value)) return
     const list = await readCards().catch(() => {
-      throw new Error('店存卡信息加载失败，请稍后重试')
+      if (usingStoreCard.value) throw new Error('店存卡信息加载失败，请稍后重试')
     })
+    if (!list) return
     if (loadCardsFailed.value) offer(list)
     else cards.value = list
     loadCardsFailed.value = false
