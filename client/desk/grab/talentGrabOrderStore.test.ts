@@ -21,6 +21,7 @@ vi.mock('./grabApi', async (original) => ({
   ...(await original()),
   getGrabList: vi.fn(),
   acceptTalentRequest: vi.fn(),
+  cancelRequestAcceptance: vi.fn(),
   dismissGrabRequest: vi.fn(),
 }))
 
@@ -104,6 +105,21 @@ test("neither the talent's own request nor one that comes while grabbing is off 
   store.prompt(announced(4), 'new_request')
   expect([ids(), sounds(), await store.accept(1)]).toEqual([[2, 1], 0, false])
   expect(acceptTalentRequest).not.toHaveBeenCalled()
+})
+
+test('what was taken stays in sight while grabbing is off, until it is taken back', async () => {
+  store.markGrabbed(1)
+  const taking = store.accept(2)
+  usePreferences().patch({ talent: { grabEnabled: false } })
+  store.clearOrders()
+  expect(ids()).toEqual([1])
+
+  const list = [1, 2, 3].flatMap((id) => toGrabRequest({ id, grab_status: id < 3 ? 1 : 0 }) ?? [])
+  vi.mocked(getGrabList).mockResolvedValue({ total: 3, list })
+  await taking
+  await eventually(() => expect(ids()).toEqual([2, 1]))
+  for (const id of [2, 1]) await store.cancelAccept(id)
+  expect([ids(), store.isWaiting(), sounds()]).toEqual([[], false, 0])
 })
 
 test('the audition room that the hall has not named is looked for once the card is seen', async () => {

@@ -41,6 +41,8 @@ const newSession = () => ({
   looks: new Map<number, Promise<RawRecord>>(),
 })
 
+const isTaken = ({ grab_status }: GrabRequest) => grab_status === 1
+
 /** The open requests that the signed-in talent can take or has taken. */
 export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
   const orders = shallowRef<readonly GrabRequest[]>([])
@@ -50,18 +52,24 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
   const loadError = ref('')
   const actioningIds = shallowRef<readonly number[]>([])
   const totalCount = computed(() => orders.value.length)
-  const grabbedCount = computed(() => orders.value.filter((one) => one.grab_status === 1).length)
+  const grabbedCount = computed(() => orders.value.filter(isTaken).length)
   const pendingCount = computed(() => totalCount.value - grabbedCount.value)
   /** Whatever began in an earlier one ends without effect. */
   let session = newSession()
 
   const isGrabbing = () => usePreferences().preferences.talent.grabEnabled
+  /** Whoever takes nothing more still waits to be chosen for what they have taken. */
+  const isWaiting = () => isGrabbing() || grabbedCount.value > 0
   const listedIds = () => orders.value.map(({ request_id }) => request_id)
   const listed = (id: number) => orders.value.find(({ request_id }) => request_id === id)
 
+  function list(requests: readonly GrabRequest[]): void {
+    orders.value = isGrabbing() ? requests : requests.filter(isTaken)
+  }
+
   function change(id: number, request?: GrabRequest): void {
     session.changes.set(id, request)
-    orders.value = withChanges(orders.value, new Map([[id, request]]))
+    list(withChanges(orders.value, new Map([[id, request]])))
   }
 
   function removeOrder(id: number): void {
@@ -85,12 +93,12 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     loading.value = true
     loadError.value = ''
     try {
-      const { list } = await getGrabList(undefined, { silent, skipErrorToast: true })
+      const answer = await getGrabList(undefined, { silent, skipErrorToast: true })
       if (own !== session) return false
-      orders.value = withChanges(list, own.changes)
+      list(withChanges(answer.list, own.changes))
       loaded.value = true
       if (own.isListed) promptMissed(before)
-      own.isListed = true
+      own.isListed = isGrabbing()
       return true
     } catch (failure) {
       const message = getRequestErrorMessage(failure, '抢单列表加载失败')
@@ -106,13 +114,13 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
   }
 
   onFailedChange(async () => {
-    if (loaded.value && isGrabbing()) await load({ silent: true })
+    if (loaded.value && isWaiting()) await load({ silent: true })
   })
 
   /** Finds what the hall didn't tell, and answers how much that was. */
   async function reconcilePoll(): Promise<number> {
     const before = listedIds()
-    if (!isGrabbing() || !(await load({ silent: true }))) return 0
+    if (!(await load({ silent: true }))) return 0
     const now = listedIds()
     const added = now.filter((id) => !before.includes(id)).length
     const removed = before.length + added - now.length
@@ -124,9 +132,9 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     return added
   }
 
-  /** Turning it off doesn't end the session. */
+  /** Turning it off doesn't end the session, and takes back nothing. */
   function clearOrders(): void {
-    orders.value = []
+    orders.value = orders.value.filter(isTaken)
     session.isListed = false
   }
 
@@ -245,7 +253,8 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
   const markPending = (id: number) => setStatus(id, 0)
   function markGrabbed(id: number): void {
     setStatus(id, 1)
-    if (listed(id)) void findAudition(id)
+    // Grabbing may have been turned off before the answer came.
+    void (listed(id) ? findAudition(id) : load({ silent: true }))
   }
 
   const isActioning = (id: number) => actioningIds.value.includes(id)
@@ -318,6 +327,7 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     totalCount,
     pendingCount,
     grabbedCount,
+    isWaiting,
     load,
     openCenter,
     closeCenter,

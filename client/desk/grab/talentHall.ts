@@ -6,7 +6,6 @@ import { type AcceptOrderHallHandlers, AcceptOrderHallOwner } from '@/client/cor
 import { showToast } from '@/client/core/http/toast'
 import { isSameNumericUid, numericUidOf } from '@/client/core/im/ids'
 import { createLogger } from '@/client/core/log/logger'
-import { usePreferences } from '@/client/core/preferences/preferences'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { useUserStore } from '@/client/core/stores/user'
 import { sessionHooks } from '@/client/voice/session/hooks'
@@ -113,10 +112,11 @@ async function stopTalentHall(): Promise<void> {
 /** The hall keeps no history, so whatever was missed has to be looked for. */
 const poll = useIntervalFn(
   async () => {
-    if (isPaused || !usePreferences().preferences.talent.grabEnabled) return
+    const { isWaiting, reconcilePoll } = useTalentGrabOrderStore()
+    if (isPaused || !isWaiting()) return
     polls += 1
     const isRenewalDue = polls % pollsPerRenewal === 0
-    const missed = await useTalentGrabOrderStore().reconcilePoll()
+    const missed = await reconcilePoll()
     if (missed > 0) logger.warn('轮询发现丢单，立即续订抢单房', { missed })
     if (missed > 0 || isRenewalDue) void useAcceptOrderHall().verifyAcceptOrderMembership()
   },
