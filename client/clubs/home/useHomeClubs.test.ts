@@ -105,6 +105,21 @@ test.each(orders.flatMap((asked) => orders.map((answered) => ({ asked, answered 
   },
 )
 
+test('clubs are awaited until those of the game that was chosen last have come', async () => {
+  const { categoryId, loading } = await openList()
+  holds = true
+  for (const game of [1, 2]) {
+    categoryId.value = game
+    await settled()
+  }
+  held[0]?.()
+  await settled()
+  expect(loading.value).toBe(true)
+  held[1]?.()
+  await settled()
+  expect(loading.value).toBe(false)
+})
+
 test('scrolling during a refresh asks for no page that the refresh would tear from its place', async () => {
   const { scrollToEnd, refresh, ids } = await openList()
   scrollToEnd()

@@ -52,17 +52,18 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>, onBackOnli
     const query = { page, size: pageSize, category_id: categoryId.value || undefined }
     try {
       const answer = await latest(getClubList(query, quiet).then((answer) => answer ?? {}))
+      // What was asked for since is still awaited.
       if (!answer) return false
+      awaited.value = undefined
       take(kind, answer)
       nextPage = page + 1
       void fill()
       return true
     } catch (failure) {
+      awaited.value = undefined
       failureWarner(logger)(failureTexts[kind])(failure)
       if (!clubs.value.length) onceOnline(failure, beginAgain)
       return false
-    } finally {
-      awaited.value = undefined
     }
   }
 
