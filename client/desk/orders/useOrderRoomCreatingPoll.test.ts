@@ -19,31 +19,28 @@ function showList(refresh = vi.fn(async () => {})) {
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-test('a room that never comes costs 30 reloads, and as many again when the list is looked at anew', async () => {
+test('after a minute a room is asked for less often, until the list is looked at anew', async () => {
   const { refresh, hasPending, enabled } = showList()
-  expect(refresh).toHaveBeenCalledTimes(1)
-  await pass(58)
-  expect(refresh).toHaveBeenCalledTimes(30)
-  await pass(100)
-  expect(refresh).toHaveBeenCalledTimes(30)
-  expect(vi.getTimerCount()).toBe(0)
-
-  enabled.value = false
-  await nextTick()
-  enabled.value = true
-  await nextTick()
-  expect(refresh).toHaveBeenCalledTimes(31)
-  await pass(100)
-  expect(refresh).toHaveBeenCalledTimes(60)
-  window.dispatchEvent(new Event('focus'))
-  await pass(100)
-  expect(refresh).toHaveBeenCalledTimes(90)
-
-  hasPending.value = false
-  await nextTick()
-  hasPending.value = true
-  await pass(100)
-  expect(refresh).toHaveBeenCalledTimes(120)
+  const asksIn = async (seconds: number) => {
+    refresh.mockClear()
+    await pass(seconds)
+    return refresh.mock.calls.length
+  }
+  expect([await asksIn(58), await asksIn(60)]).toEqual([29, 2])
+  const toggle = async (flag: typeof enabled) => {
+    flag.value = false
+    await nextTick()
+    flag.value = true
+    await nextTick()
+  }
+  for (const lookAnew of [
+    () => toggle(enabled),
+    () => toggle(hasPending),
+    () => window.dispatchEvent(new Event('focus')),
+  ]) {
+    await lookAnew()
+    expect([await asksIn(58), await asksIn(60)]).toEqual([29, 2])
+  }
 })
 
 test('lists poll side by side until each is done', async () => {

@@ -2,7 +2,9 @@ import { useEventListener } from '@vueuse/core'
 import { onMounted, onUnmounted, type Ref, watch } from 'vue'
 
 const interval = 2000
-const maxTicks = 30
+const quickTicks = 30
+/** A room that takes longer is asked for with every so many ticks. */
+const slowTicks = 15
 
 interface Subscriber {
   isActive: () => boolean
@@ -27,7 +29,7 @@ function keepTimer(): void {
 
 /**
  * An accepted order gets its voice room a little later. A list that holds such an order is loaded
- * again every 2 s, at most 30 times until the order has its room or the list is looked at anew.
+ * again every 2 s, and after 30 times every half minute, until the order has its room.
  */
 export function useOrderRoomCreatingPoll({
   refresh,
@@ -44,11 +46,12 @@ export function useOrderRoomCreatingPoll({
   let ticks = 0
   let inFlight = false
 
-  const isActive = () => enabled.value && hasPending.value && ticks < maxTicks
+  const isActive = () => enabled.value && hasPending.value
 
   async function tick(): Promise<void> {
     if (!isActive() || inFlight) return
     ticks += 1
+    if (ticks > quickTicks && ticks % slowTicks) return
     inFlight = true
     await refresh().catch(() => undefined)
     inFlight = false
