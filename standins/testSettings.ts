@@ -1,3 +1,4 @@
+import pageConsole from 'node:console'
 import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -10,3 +11,6 @@ Object.assign(globalThis, { lumoraLocalSettings: settings, __BUILD_SETTINGS__: s
 
 // Nor does a test write into the client that somebody uses on this machine.
 process.argv.push(`--user-data-dir=${mkdtempSync(join(tmpdir(), 'user-data-'))}`)
+
+// What a page reports by itself, such as a request that broke off, belongs to the output of its test.
+Object.assign(pageConsole, { warn: console.warn, error: console.error })
