@@ -71,6 +71,13 @@ test('a refund is refused with a word, offered again, and agreed to while the ro
   await offer('10%')
   // The key was meant for what the buyer wrote just then.
   await buyerPage.keyboard.press('Enter')
+  // What is put off is asked again in the room.
+  await press(buyerPage, '稍后处理')
+  await buyerPage.evaluate(() =>
+    window.AppBridge?.preferences.patch({ interaction: { exitRoomBehavior: 'floatWindow' } }),
+  )
+  await go(buyerPage, '/wallet')
+  await press(buyerPage, /^返回房间/)
   await press(buyerPage, '拒绝')
   await press(buyerPage, '取消')
   await press(buyerPage, '拒绝')
@@ -78,9 +85,6 @@ test('a refund is refused with a word, offered again, and agreed to while the ro
   await press(buyerPage, '确认拒绝')
   await talentPage.getByText('用户拒绝协商：不用啦').waitFor()
 
-  await buyerPage.evaluate(() =>
-    window.AppBridge?.preferences.patch({ interaction: { exitRoomBehavior: 'floatWindow' } }),
-  )
   await go(buyerPage, '/wallet')
   await buyerPage.getByRole('button', { name: /^返回房间/ }).waitFor()
   await offer('50%')
@@ -103,20 +107,29 @@ test('a refund is refused with a word, offered again, and agreed to while the ro
   await talentPage.getByText(`${order.pay_price}钻石`, { exact: true }).waitFor()
 })
 
-test('the order is over once both have agreed', async () => {
+test('the order is over once both have agreed, and nobody ends by mistake what was renewed', async () => {
   await press(buyerPage, /^返回房间/)
-  await press(talentPage, '结束服务')
-  await press(talentPage, '确认结束')
-  await talentPage.getByText('您已确认结束，请等待其他成员确认。').waitFor()
-  const question = buyerPage.getByRole('alertdialog', { name: '结束服务确认' })
-  await question.getByText('「星野辰」请求结束当前订单服务').waitFor()
-  await picture(buyerPage, 'order-end')
-  await press(buyerPage, '暂不')
-  await buyerPage.getByText('1/2 已确认').waitFor()
-  await press(buyerPage, '确认结束服务')
+  await press(buyerPage, '结束服务')
+  await press(buyerPage, '确认结束')
+  await buyerPage.getByText('您已确认结束，请等待其他成员确认。').waitFor()
+  const question = talentPage.getByRole('alertdialog', { name: '结束服务确认' })
+  await question.getByText('「林间小鹿」请求结束当前订单服务').waitFor()
+  await picture(talentPage, 'order-end')
+
+  await press(buyerPage, '知道了')
+  await press(buyerPage, '服务续时')
+  await buyerPage.getByText('您已确认结束服务，其他成员确认后，订单仍会结束。').waitFor()
+  await picture(buyerPage, 'order-renewal-after-end')
+  await press(buyerPage, '确认续时')
+  await talentPage.getByText('林间小鹿 续单了 0.5局，服务继续~').waitFor()
+  await question.waitFor({ state: 'detached' })
+  await press(talentPage, '知道了')
+
+  await talentPage.getByText('1/2 已确认').waitFor()
+  await press(talentPage, '确认结束服务')
   const pages = [buyerPage, talentPage]
   const told = Promise.all(pages.map((page) => page.getByText('订单已完成').waitFor()))
-  await press(buyerPage, '确认结束')
+  await press(talentPage, '确认结束')
   await told
   for (const page of pages) await page.waitForURL(({ hash }) => hash.startsWith('#/orders'))
   expect(order.status).toBe(3)

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, nextTick } from 'vue'
+import { effectScope } from 'vue'
 import { showToast } from '@/client/core/http/toast'
 import { checkOrderBuyer } from './buyerCheck'
 import { acceptRefundNegotiation, rejectRefundNegotiation } from './orderRoomApi'
@@ -28,15 +28,13 @@ function offer(negotiation_id: number) {
   return settled()
 }
 
-test('an offer that was put off is asked again when the buyer is back in the room', async () => {
+test('an offer that was put off stays away until another one comes', async () => {
   await offer(1)
   expect(prompt.isAsked.value).toBe(true)
   prompt.snooze()
   await offer(1)
   expect(prompt.isAsked.value).toBe(false)
-  useOrderRoomStore().currentOrderNegotiation = null
-  await nextTick()
-  await offer(1)
+  await offer(2)
   expect(prompt.isAsked.value).toBe(true)
 })
 

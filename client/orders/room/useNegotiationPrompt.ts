@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
@@ -6,7 +7,6 @@ import { keepTrying } from '@/client/core/session/keepTrying'
 import { useUserStore } from '@/client/core/stores/user'
 import { checkOrderBuyer } from './buyerCheck'
 import { acceptRefundNegotiation, rejectRefundNegotiation } from './orderRoomApi'
-import { onceHeardInRoom } from './state/onceHeardInRoom'
 import { useOrderRoomStore } from './state/store'
 
 const quiet = { skipErrorToast: true }
@@ -17,15 +17,13 @@ export function useNegotiationPrompt() {
   const negotiation = computed(() => store.currentOrderNegotiation)
   const currentId = computed(() => negotiation.value?.negotiation_id ?? 0)
   const isBuyer = ref(false)
-  /** Put off by the user: it stays away until they are back in the room, or another one comes. */
-  const snoozedId = ref(0)
   const busy = ref(false)
   const rejecting = ref(false)
   const reply = ref('')
   const latest = latestOnly()
 
   const isAsked = computed(
-    () => isBuyer.value && currentId.value > 0 && currentId.value !== snoozedId.value,
+    () => isBuyer.value && currentId.value > 0 && currentId.value !== store.snoozedNegotiationId,
   )
 
   watch(
@@ -33,7 +31,6 @@ export function useNegotiationPrompt() {
     (id) => {
       isBuyer.value = false
       rejecting.value = false
-      if (id !== snoozedId.value) snoozedId.value = 0
       if (!negotiation.value) return
       const { order_no } = negotiation.value
       const findBuyer = async () => {
@@ -48,7 +45,7 @@ export function useNegotiationPrompt() {
   )
 
   function snooze(): void {
-    if (!busy.value) snoozedId.value = currentId.value
+    if (!busy.value) store.snoozedNegotiationId = currentId.value
   }
 
   function startRejecting(): void {
@@ -72,7 +69,10 @@ export function useNegotiationPrompt() {
         return showToast('仅下单用户可处理协商', 'error')
       }
       await send(asked.negotiation_id).catch(
-        onceHeardInRoom(() => store.answeredNegotiationId === asked.negotiation_id),
+        // The order's room is told, perhaps a moment later.
+        afterLostAnswer(
+          async () => store.answeredNegotiationId === asked.negotiation_id || undefined,
+        ),
       )
       showToast(texts.done, texts.kind)
       void useUserStore().updateBalance()

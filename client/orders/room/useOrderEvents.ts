@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { useUserStore } from '@/client/core/stores/user'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { setOrderCompletedHandler } from './state/completedOrders'
-import { clearOrderEndConfirmations, restoreOwnEndConfirmation } from './state/endConfirmations'
+import { restoreOwnEndConfirmation } from './state/endConfirmations'
 import {
   bindOrderRoomImBridge,
   unbindOrderRoomImBridge,
@@ -41,23 +41,26 @@ export function useOrderEvents({ page, isBuyer, ...handlers }: OrderEventsOption
       onMicOrMemberSignal,
     })
     setOrderCompletedHandler(onCompleted)
+    useOrderRoomStore().snoozedNegotiationId = 0
   }
 
-  function forgetNews(ofOrder: string): void {
-    const store = useOrderRoomStore()
-    store.currentOrderNegotiation = null
-    store.latestOrderRenewal = null
-    if (ofOrder) clearOrderEndConfirmations(ofOrder)
+  function forgetNews(): void {
+    useOrderRoomStore().$patch({
+      currentOrderNegotiation: null,
+      latestOrderRenewal: null,
+      orderEndConfirmations: [],
+      isOrderEndDismissed: false,
+    })
   }
 
   function unfollowOrder(): void {
     unbindOrderRoomImBridge()
     resetOrderRoomEvents()
-    forgetNews(orderNo.value)
+    forgetNews()
   }
 
   watch(orderNo, (now, before) => {
-    forgetNews(before)
+    forgetNews()
     if (before) updateOrderRoomImBridge({ orderNo: now })
     // The room was entered without its order.
     else if (page.session.value) followOrder()

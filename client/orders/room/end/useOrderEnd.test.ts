@@ -27,14 +27,9 @@ test('each new word brings the progress back, the own one only once the server h
     roles: ref(roles),
     members: ref([]),
   })
-  function hear(uid: number) {
-    const data = { order_no: 'A1', uid, role: 'talent' }
-    const signal = {
-      type: 'voice_room_update',
-      event: 'end_request',
-      data,
-      sender: 'administrator',
-    }
+  function hear(uid: number, event = 'end_request') {
+    const data = { order_no: 'A1', uid, role: 'talent', quantity: 1 }
+    const signal = { type: 'voice_room_update', event, data, sender: 'administrator' }
     handleOrderRoomEvent(signal as never, 'A1', order)
     return nextTick()
   }
@@ -43,6 +38,12 @@ test('each new word brings the progress back, the own one only once the server h
   await hear(2)
   expect(end.isTold.value).toBe(true)
   end.dismiss()
+  expect(end.isTold.value).toBe(false)
+  await hear(3)
+  expect(end.isTold.value).toBe(true)
+
+  // A service that was renewed goes on, until somebody asks anew.
+  await hear(1, 'order_renew')
   expect(end.isTold.value).toBe(false)
   await hear(3)
   expect(end.isTold.value).toBe(true)

@@ -1,4 +1,3 @@
-import { whenever } from '@vueuse/core'
 import { computed, type Ref, ref, watch } from 'vue'
 import type { RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { showToast } from '@/client/core/http/toast'
@@ -28,22 +27,14 @@ export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions)
   /** The question before the own confirmation. */
   const asking = ref(false)
   const submitting = ref(false)
-  /** The user has seen how far the others are, until there is news. */
-  const dismissed = ref(false)
-  watch(
-    () => store.orderEndRequestCounter,
-    (count, before) => {
-      if (count > before) dismissed.value = false
-    },
-  )
-  // The room tells it too, when the answer to the user's own word gets lost.
-  whenever(hasSelfConfirmed, () => {
+  // The room tells the user's own word too, when its answer gets lost. What is renewed goes on.
+  watch([hasSelfConfirmed, () => store.latestOrderRenewal], () => {
     asking.value = false
   })
 
   function endService(): void {
     if (!roles.value.inService) showToast('仅已接单状态的订单可结束服务', 'error')
-    else if (hasSelfConfirmed.value) dismissed.value = false
+    else if (hasSelfConfirmed.value) store.isOrderEndDismissed = false
     else asking.value = true
   }
 
@@ -54,7 +45,7 @@ export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions)
       const endRole = roles.value.isBuyer ? 'user' : 'talent'
       await submitEndConfirmation(orderNo.value, { endRole })
       asking.value = false
-      dismissed.value = false
+      store.isOrderEndDismissed = false
     } catch {
       // The user has been told, and may try again.
     } finally {
@@ -75,10 +66,14 @@ export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions)
     submitting,
     /** Whether the dialog tells how far the end has come. */
     isTold: computed(
-      () => roles.value.inService && hasActiveEndRequest.value && !dismissed.value && !asking.value,
+      () =>
+        roles.value.inService &&
+        hasActiveEndRequest.value &&
+        !store.isOrderEndDismissed &&
+        !asking.value,
     ),
     dismiss: () => {
-      dismissed.value = true
+      store.isOrderEndDismissed = true
     },
     /** What the buttons of the page do. */
     endService,

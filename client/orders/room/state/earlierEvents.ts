@@ -28,6 +28,8 @@ export function followEarlierEvents(
       handleOrderRoomEvent(signal, orderNo, order)
     }
   }
+  const lastOf = (event: string) => told.findLastIndex((signal) => signal.event === event)
+  if (lastOf('order_renew') > lastOf('end_request')) useOrderRoomStore().isOrderEndDismissed = true
 }
 
 const negotiationIdOf = ({ data }: VoiceRoomUpdateSignal) => numberOf(data.negotiation_id)

@@ -1,5 +1,6 @@
 import { isSameNumericUid } from '@/client/core/im/ids'
 import { storedText } from '@/client/core/storage/storedText'
+import { useUserStore } from '@/client/core/stores/user'
 import type { OrderEndConfirmation } from './eventRecords'
 import { useOrderRoomStore } from './store'
 
@@ -14,6 +15,17 @@ export function markOrderEndConfirmed(orderNo: string): void {
 export const isOrderEndConfirmed = (orderNo: string): boolean =>
   orderNo.trim() !== '' && ownConfirmation(orderNo).read() === '1'
 
+/** The user has agreed to end the service, on whatever device. */
+export function hasConfirmedOrderEnd(orderNo: string): boolean {
+  const order = orderNo.trim()
+  const ownUid = useUserStore().profile?.uid
+  // Comes first, to be read anew with the list: the page's storage tells nobody of its changes.
+  const isListed = useOrderRoomStore().orderEndConfirmations.some(
+    ({ order_no, uid }) => order_no === order && isSameNumericUid(uid, ownUid),
+  )
+  return isListed || isOrderEndConfirmed(order)
+}
+
 /** A member's newer word takes the place of the older. */
 export function recordOrderEndConfirmation(confirmation: OrderEndConfirmation): void {
   const store = useOrderRoomStore()
@@ -26,15 +38,10 @@ export function recordOrderEndConfirmation(confirmation: OrderEndConfirmation): 
   store.orderEndConfirmations = place < 0 ? [...known, newer] : known.with(place, newer)
 }
 
-/** One order's, or all. */
-export function clearOrderEndConfirmations(orderNo = ''): void {
-  const store = useOrderRoomStore()
-  const cleared = orderNo.trim()
-  store.orderEndConfirmations = cleared
-    ? store.orderEndConfirmations.filter(({ order_no }) => order_no !== cleared)
-    : []
-  if (cleared) ownConfirmation(cleared).write(null)
-  else store.orderEndRequestCounter = 0
+/** For an order that is over. Until then the user's word counts, also when they leave its room. */
+export function clearOrderEndConfirmations(orderNo: string): void {
+  useOrderRoomStore().orderEndConfirmations = []
+  ownConfirmation(orderNo).write(null)
 }
 
 export function restoreOwnEndConfirmation(

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { endOrderService } from '@/client/core/api/talentOrder'
+import { endOrderService, getOrderDetail } from '@/client/core/api/talentOrder'
 import { ApiError } from '@/client/core/http/apiError'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
@@ -22,6 +22,7 @@ let orders = 0
 /** Each test has an order of its own, as a completed one stays so. */
 beforeEach(() => {
   vi.resetAllMocks()
+  vi.mocked(getOrderDetail).mockResolvedValue({ detail: { status: 1 } })
   const kept = new Map<string, string>()
   vi.stubGlobal('sessionStorage', {
     getItem: (key: string) => kept.get(key) ?? null,
@@ -153,6 +154,23 @@ test('a refused confirmation can be tried again, a repeated one says so', async 
     '您已确认结束，请等待其他成员确认',
     '「星野辰」已确认结束，等待订单完成',
   ])
+})
+
+test('whoever agrees last, outside of the room, hears that the order is over', async () => {
+  vi.mocked(endOrderService).mockResolvedValue(null)
+  vi.mocked(getOrderDetail).mockResolvedValue({ detail: { status: 2 } })
+  await submitEndConfirmation(orderNo)
+  expect([toasts(), isOrderEndConfirmed(orderNo)]).toEqual([['订单已完成'], false])
+})
+
+test.each([
+  [['end_request', 'order_renew'], true],
+  [['end_request', 'order_renew', 'end_request'], false],
+])('whoever enters late after %o is spared the question: %s', (events, isSpared) => {
+  const data = { order_no: orderNo, ...renewal, uid: talent }
+  const signals = events.map((event) => ({ event, data, sender: 'administrator' }))
+  followEarlierEvents(signals, orderNo, { ...order, detail: { status: 1 } })
+  expect(useOrderRoomStore().isOrderEndDismissed).toBe(isSpared)
 })
 
 const asked = 'negotiation_request'

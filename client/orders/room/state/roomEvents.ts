@@ -11,7 +11,7 @@ import { isolated } from '@/shared/utils/isolated'
 import type { OrderRecord } from '../../records/schema'
 import { orderBuyerUid } from '../orderRoles'
 import { dropOrderCompletedHandler, followOrderCompletion } from './completedOrders'
-import { isOrderEndConfirmed, recordOrderEndConfirmation } from './endConfirmations'
+import { hasConfirmedOrderEnd, recordOrderEndConfirmation } from './endConfirmations'
 import {
   orderNoOfEvent,
   parseOrderEndConfirmation,
@@ -42,12 +42,8 @@ const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
     recordOrderEndConfirmation(confirmation)
     const { order_no, uid, nickname } = confirmation
     if (isSelf(uid)) return
-    const store = useOrderRoomStore()
-    store.orderEndRequestCounter++
-    const hasConfirmed =
-      isOrderEndConfirmed(order_no) ||
-      store.orderEndConfirmations.some((one) => one.order_no === order_no && isSelf(one.uid))
-    if (hasConfirmed)
+    useOrderRoomStore().isOrderEndDismissed = false
+    if (hasConfirmedOrderEnd(order_no))
       showToast(`「${isolated(nickname || '对方')}」已确认结束，等待订单完成`, 'info')
   },
 
@@ -84,7 +80,11 @@ const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
   order_renew({ data, seq }) {
     if (!acceptOrderRenewOnce(orderNoOfEvent(data), seq, data)) return
     const renewal = parseOrderRenewEvent(data, seq)
-    if (renewal) useOrderRoomStore().latestOrderRenewal = renewal
+    if (!renewal) return
+    const store = useOrderRoomStore()
+    store.latestOrderRenewal = renewal
+    // Whoever was asked to end the service would now end what has just been paid.
+    store.isOrderEndDismissed = true
   },
 }
 

@@ -6,10 +6,12 @@ import type { OrderEndConfirmation, OrderNegotiation, OrderRenewEvent } from './
 export const useOrderRoomStore = defineStore('orderRoom', () => ({
   /** At most one for each order, member and role. */
   orderEndConfirmations: shallowRef<readonly OrderEndConfirmation[]>([]),
-  /** Grows whenever another member wants to end the service. */
-  orderEndRequestCounter: ref(0),
+  /** The user has seen who wants to end the service, or it was renewed: until the next one asks. */
+  isOrderEndDismissed: ref(false),
   /** A talent offers a part of the money back, and the buyer hasn't answered. */
   currentOrderNegotiation: shallowRef<OrderNegotiation | null>(null),
+  /** Put off by the buyer: it stays away until they are back in the room. */
+  snoozedNegotiationId: ref(0),
   /** The one that the user has offered last, as the server told the room. */
   ownNegotiationId: ref(0),
   /** The one that the buyer answered last, as the server told the room. */

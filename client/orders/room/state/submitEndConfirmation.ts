@@ -1,16 +1,16 @@
-import { endOrderService } from '@/client/core/api/talentOrder'
+import { endOrderService, getOrderDetail } from '@/client/core/api/talentOrder'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
-import { isSameNumericUid } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
+import { isOrderOver } from '../orderRoles'
 import { isOrderCompleted } from './completedOrders'
 import {
+  hasConfirmedOrderEnd,
   isOrderEndConfirmed,
   markOrderEndConfirmed,
   recordOrderEndConfirmation,
 } from './endConfirmations'
-import { onceHeardInRoom } from './onceHeardInRoom'
-import { useOrderRoomStore } from './store'
 
 interface EndOptions {
   endRole?: 'user' | 'talent'
@@ -44,14 +44,22 @@ async function submit(
   const result = isOrderEndConfirmed(order_no) ? 'already_confirmed' : 'confirmed'
   try {
     await endOrderService(order_no, { endRole: role }, { silent: true }).catch(
-      onceHeardInRoom(() => isOrderCompleted(order_no) || isOwnWordHeard(order_no)),
+      // The order's room is told, perhaps a moment later.
+      afterLostAnswer(
+        async () => isOrderCompleted(order_no) || hasConfirmedOrderEnd(order_no) || undefined,
+      ),
     )
   } catch (failure) {
     showToast(getRequestErrorMessage(failure, '结束服务失败'), 'error')
     throw failure
   }
-  // For the last one to agree, the order's end often comes before the answer.
+  // The last one to agree waits for nobody. Whoever is in the order's room is told of its end there.
+  const order = await getOrderDetail(order_no, { silent: true }).catch(() => null)
   if (isOrderCompleted(order_no)) return result
+  if (isOrderOver(order)) {
+    showToast('订单已完成', 'success')
+    return result
+  }
 
   markOrderEndConfirmed(order_no)
   const { uid, nickname = '' } = useUserStore().profile ?? {}
@@ -63,8 +71,3 @@ async function submit(
   else showToast('您已确认结束，请等待其他成员确认', 'info')
   return result
 }
-
-const isOwnWordHeard = (order: string) =>
-  useOrderRoomStore().orderEndConfirmations.some(
-    ({ order_no, uid }) => order_no === order && isSameNumericUid(uid, useUserStore().profile?.uid),
-  )

@@ -7,7 +7,7 @@ import { parseServerTime } from '@/client/core/time/serverTime'
 import { orderTalents } from '@/client/ordering/domain/orderRecords'
 import type { OrderRecord } from '../../records/schema'
 import { orderBuyerUid } from '../orderRoles'
-import { isOrderEndConfirmed } from './endConfirmations'
+import { hasConfirmedOrderEnd } from './endConfirmations'
 import { useOrderRoomStore } from './store'
 
 /** One of those who have to agree before the service ends. */
@@ -34,15 +34,12 @@ export function useOrderEndConfirmation(
     const own = orderNo.value.trim()
     return own ? store.orderEndConfirmations.filter(({ order_no }) => order_no === own) : []
   })
-  /** Also read anew with the list: the page's storage tells nobody of its changes. */
-  const isFlagged = computed(() => confirmations.value && isOrderEndConfirmed(orderNo.value))
-  const hasSelfConfirmed = computed(
-    () => isFlagged.value || confirmations.value.some(({ uid }) => isSelf(uid)),
-  )
+  const hasSelfConfirmed = computed(() => hasConfirmedOrderEnd(orderNo.value))
 
   const isConfirmed = (uid: number) =>
-    confirmations.value.some((one) => isSameNumericUid(one.uid, uid)) ||
-    (isFlagged.value && isSelf(uid))
+    isSelf(uid)
+      ? hasSelfConfirmed.value
+      : confirmations.value.some((one) => isSameNumericUid(one.uid, uid))
 
   function toRow(
     uid: number,
@@ -78,7 +75,7 @@ export function useOrderEndConfirmation(
 
   return {
     hasSelfConfirmed,
-    hasActiveEndRequest: computed(() => isFlagged.value || confirmations.value.length > 0),
+    hasActiveEndRequest: computed(() => hasSelfConfirmed.value || confirmations.value.length > 0),
     /** Who else asked last; empty when nobody did. */
     endRequestInitiatorName: computed(() => {
       const times = confirmations.value
