@@ -50,7 +50,7 @@ test('a card, its question, the gift and the chat belong to the person shown las
   await button('取消').click()
   await card.getByRole('button', { name: '加队友' }).click()
   await button('确认').click()
-  await card.getByRole('button', { name: '确认队友' }).waitFor()
+  await card.getByRole('button', { name: '队友待确认' }).waitFor()
   const talent = platform.world.talents.get(shown.uid)
   expect(lastBody('/talent/teammate')).toEqual({ talent_id: talent?.id })
 

@@ -32,7 +32,7 @@ test('a talent is followed, asked to be a teammate, and agrees', async () => {
   await openTalent(otherPage, otherUid)
   await otherPage.getByText('9631').waitFor()
   await openTalent(otherPage, uid)
-  await otherPage.getByRole('button', { name: '确认队友' }).click()
+  await otherPage.getByRole('button', { name: '队友待确认' }).click()
   await picture(otherPage, 'teammate-question')
   await otherPage.getByRole('alertdialog').getByRole('button', { name: '确认队友' }).click()
   await otherPage.getByRole('button', { name: '取消队友' }).waitFor()

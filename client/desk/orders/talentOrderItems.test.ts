@@ -20,6 +20,7 @@ test.each([
   ['talent', { pay_price: 80, settle_price: 0 }, 80],
   ['buyer', { pay_price: 0, order_price: 100 }, 100],
   ['buyer', { detail: { price: 28 } }, 28],
+  ['buyer', { total_price: 0, order_price: 28 }, 0],
   ['talent', { pay_price: 0, order_price: 0, price: 28 }, 0],
 ] as const)('for the %s %o costs %d', (role, row, price) =>
   expect(item(row, role)?.totalPrice).toBe(price),

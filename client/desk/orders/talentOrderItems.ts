@@ -1,7 +1,6 @@
 import {
   type RawRecord,
   readFirstText,
-  readNumber,
   readObject,
   toFiniteNumber,
   trimmedText,
@@ -16,6 +15,7 @@ import { formatDateTime } from '@/client/core/time/serverTime'
 import { priceUnitLabel, withCompanions } from '@/client/ordering/domain/labels'
 import { isPendingConfirmOrder } from '@/client/ordering/domain/orderStatus'
 import { parsePendingRenewal } from '@/client/ordering/domain/renewals'
+import { firstAmountOf } from '@/client/ordering/domain/totals'
 import type { MessageChatTarget } from '@/shared/ipc/WindowIpc'
 import { idText } from '@/shared/utils/imUserId'
 import { normalizeMessageChatTarget } from '@/shared/utils/messageChatTarget'
@@ -77,10 +77,10 @@ function quantityText(row: RawRecord, companions: number): string {
 /** What the buyer paid or the talent earned; until then, when that may say 0, what the order costs. */
 function totalPriceOf(row: RawRecord, role: TalentOrderRole): number {
   const settled = role === TalentOrderRole.BUYER ? 'pay_price' : 'settle_price'
-  const { total_price, pay_price, order_price, price = detailOf(row).price } = row
-  const amounts = [row[settled], total_price, pay_price, order_price].map(readNumber)
-  // An order whose every amount is 0 is free, whatever its service costs.
-  return amounts.find(Boolean) ?? amounts.find((amount) => amount === 0) ?? toFiniteNumber(price)
+  return (
+    firstAmountOf(row, settled, 'total_price', 'pay_price', 'order_price', 'price') ??
+    toFiniteNumber(detailOf(row).price)
+  )
 }
 
 /** The other party: the buyer for a talent, the talent for a buyer. */

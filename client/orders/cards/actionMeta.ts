@@ -28,6 +28,7 @@ export const orderActionMeta = {
     title: '结束服务',
     description: '确认结束当前订单服务？需用户与所有达人均确认后订单才会完成。',
     confirmLabel: '确认结束',
+    destructive: true,
   },
   cancel: {
     title: '取消订单',

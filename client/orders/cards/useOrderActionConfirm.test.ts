@@ -48,6 +48,7 @@ test.each<[OrderListKind, OrderActionKind, status: number, path: string, body?: 
   ])
   expect(confirmOpen.value).toBe(false)
   expect(onSuccess).toHaveBeenCalledOnce()
+  expect(vi.mocked(showToast).mock.calls.filter(([text]) => text)).toHaveLength(1)
 })
 
 test.each<[OrderListKind, OrderActionKind, status: number | undefined, text: string]>([

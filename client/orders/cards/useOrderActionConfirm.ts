@@ -2,7 +2,6 @@ import { computed, type Ref, ref, shallowRef } from 'vue'
 import {
   acceptTalentOrder,
   cancelTalentOrder,
-  endOrderService,
   refuseTalentOrder,
   TalentOrderStatus,
 } from '@/client/core/api/talentOrder'
@@ -22,6 +21,7 @@ import {
   type OrderListKind,
 } from '@/client/ordering/domain/orderStatus'
 import { isExamRow, type UserOrderItem } from '../records/userOrderItem'
+import { submitEndConfirmation } from '../room/state/submitEndConfirmation'
 import { actionMetaOf, type OrderActionKind } from './actionMeta'
 
 /** Why an order, as its list shows it now, can't take the action; undefined when it can. */
@@ -60,7 +60,9 @@ function run(action: OrderActionKind, order_no: string, listKind: OrderListKind)
     case 'cancel':
       return listKind === 'exam-order' ? cancelExamOrder(order) : cancelTalentOrder(order)
     case 'endService':
-      return endOrderService(order_no, { endRole: listKind === 'my-complete' ? 'talent' : 'user' })
+      return submitEndConfirmation(order_no, {
+        endRole: listKind === 'my-complete' ? 'talent' : 'user',
+      })
     case 'examReviewPass':
       return reviewExamOrder({ ...order, pass: ExamResult.PASS })
     case 'examReviewFail':
@@ -107,7 +109,7 @@ export function useOrderActionConfirm({
     try {
       await run(action, orderNo, activeTab.value)
     } catch {
-      // The HTTP client has told the user, who may try again.
+      // The user has been told, and may try again.
       return
     } finally {
       actionLoading.value = false

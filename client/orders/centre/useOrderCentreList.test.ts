@@ -98,6 +98,24 @@ test('what was paid elsewhere shows, also when the order is new to the list', as
   expect(list.orderList.value).toHaveLength(2)
 })
 
+test.each(['all', '2'])(
+  'the order after a transferred one is listed, under "%s"',
+  async (filter) => {
+    orders = [{ order_no: 'SO1', status: 2 }]
+    const list = open('my-order')
+    list.setStatusFilter(filter)
+    await list.loadPage()
+    await settled()
+    orders = [
+      { order_no: 'SO2', status: 2 },
+      ...(filter === 'all' ? [{ order_no: 'SO1', status: 7 }] : []),
+    ]
+    tellOrdersChanged()
+    await settled()
+    expect(list.orderList.value.map(({ orderNo }) => orderNo)).toContain('SO2')
+  },
+)
+
 test('a silent reload asks five waiting orders for their rooms', async () => {
   orders = waiting(23)
   rooms = { SO1: 88 }

@@ -4,6 +4,7 @@ import { useRoute } from 'vue-router'
 import { readNumber, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
 import { getOrderDetail } from '@/client/core/api/talentOrder'
 import { onFailedChange } from '@/client/core/http/failedChange'
+import type { RequestOptions } from '@/client/core/http/request'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
 import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
 import { onOrdersChanged } from '@/client/core/stores/changedOrders'
@@ -49,11 +50,11 @@ export function useOrderCentreList({
   /** Raised by whatever makes earlier answers stale. */
   let generation = 0
 
-  async function fetchPage(page: number, size: number) {
+  async function fetchPage(page: number, size: number, options?: RequestOptions) {
     const kind = activeTab.value
     const status = resolveOrderStatusFilter(statusFilter.value, kind)
     const query = { category: OrderListKind[kind], page, size, status, keyword: keyword.value }
-    const { list = [] } = await getOrderList(buildOrderListParams(query))
+    const { list = [] } = await getOrderList(buildOrderListParams(query), options)
     const rows = list.map((order) => mapOrderRow(order, kind))
     return { list: rows.filter(({ orderNo }) => orderNo), received: list.length }
   }
@@ -114,11 +115,17 @@ export function useOrderCentreList({
   async function silentRefresh(): Promise<boolean> {
     const started = ++generation
     const size = clamp(items.value.length, pageSize, 30)
-    const answer = await fetchPage(1, size).catch(() => undefined)
+    const answer = await fetchPage(1, size, { silent: true }).catch(() => undefined)
     if (started !== generation) return true
     if (answer) {
       const reloaded = { rows: answer.list, isWhole: answer.received < size }
-      items.value = silentMerge(items.value, reloaded, hasActiveFilters.value)
+      const listed = items.value
+      items.value = silentMerge(listed, reloaded, hasActiveFilters.value)
+      // What was transferred goes on as a new order, which nobody would look for.
+      const isReplaced =
+        items.value.length < listed.length || items.value.some(({ transferred }) => transferred)
+      const [newest] = answer.list
+      if (isReplaced && newest && !isListed(newest.orderNo)) return pages.refresh()
     }
     const waiting = items.value.filter(awaitsOrderRoom).slice(0, maxProbes)
     await Promise.all(waiting.map((row) => probe(row, started)))

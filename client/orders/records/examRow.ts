@@ -3,7 +3,7 @@ import { readText } from '@/client/core/api/readers'
 import { resolveAvatarUrl } from '@/client/core/identity/pictures'
 import { isOrderTypeOne, isPendingPaymentOrder } from '@/client/ordering/domain/orderStatus'
 import { examDetailFields } from './examDetail'
-import { firstAmount, firstText, servedOrderFields } from './rowFields'
+import { firstAmount, firstText, payment, servedOrderFields } from './rowFields'
 import type { OrderRecord } from './schema'
 import type { UserOrderItem } from './userOrderItem'
 
@@ -30,7 +30,7 @@ export function mapExamOrderRow(
     priceUnit: `${DIAMOND.name}/次`,
     quantity: order.quantity ?? 1,
     quantityUnit: '次',
-    actualPayment: firstAmount(pay_price, order_price),
+    actualPayment: payment(order),
     needsPayment: asCandidate && !isOrderTypeOne(order.order_type) && isPendingPaymentOrder(order),
     examLevel: exam.examLevel,
     passLevel: exam.passLevel,

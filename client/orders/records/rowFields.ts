@@ -1,7 +1,9 @@
 import { readFirstText, readText } from '@/client/core/api/readers'
+import { CsOrderStatus } from '@/client/desk/cs-order/csOrderApi'
 import { detailStatusOf, firstOrderDetail } from '@/client/ordering/domain/orderRecords'
 import {
   isRefundedOrder,
+  isUnpaidOrder,
   type OrderListKind,
   orderStatusText,
 } from '@/client/ordering/domain/orderStatus'
@@ -15,6 +17,10 @@ export const firstText = (...texts: unknown[]): string => readFirstText(...texts
 /** The first amount that was sent, as it was sent: 0 is one. */
 export const firstAmount = (...amounts: unknown[]): string =>
   `${amounts.find((amount) => amount !== undefined && amount !== null) ?? 0}`
+
+/** What was paid, else what is to be: until it's paid, an order may come with 0 as paid. */
+export const payment = (order: OrderRecord, ...others: unknown[]): string =>
+  firstAmount(isUnpaidOrder(order) ? undefined : order.pay_price, order.order_price, ...others)
 
 const positive = (value = 0) => (value > 0 ? value : undefined)
 
@@ -39,5 +45,6 @@ export function servedOrderFields(order: OrderRecord, listKind: OrderListKind) {
     chatPayload: orderRowChatTarget(order, listKind),
     reviewed: order.is_reviewed === 1,
     refunded: isRefundedOrder(order),
+    transferred: order.status === CsOrderStatus.TRANSFERRED,
   }
 }

@@ -18,6 +18,7 @@ test.each<[OrderListKind, OrderRecord, object]>([
   ['my-order', { status: 6 }, { needsCustomerConfirm: true, needsPayment: true }],
   ['my-order', { status: 6, order_type: 1 }, { needsCustomerConfirm: false, needsPayment: false }],
   ['my-order', { pay_price: 0, order_price: 50 }, { actualPayment: '0' }],
+  ['my-order', { status: 6, pay_price: 0, order_price: 50 }, { actualPayment: '50' }],
   ['my-order', { order_price: '50', settle_price: 40 }, { actualPayment: '50' }],
   ['my-complete', { pay_price: 50, settle_price: '0' }, { actualPayment: '50' }],
   ['my-complete', { pay_price: 50, settle_price: '40.0' }, { actualPayment: '40' }],

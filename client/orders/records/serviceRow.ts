@@ -20,7 +20,7 @@ import {
 } from '@/client/ordering/domain/orderStatus'
 import { parsePendingRenewal } from '@/client/ordering/domain/renewals'
 import { orderCompanions } from './chatTargets'
-import { firstAmount, firstText, servedOrderFields } from './rowFields'
+import { firstAmount, firstText, payment, servedOrderFields } from './rowFields'
 import type { OrderRecord } from './schema'
 import type { UserOrderItem } from './userOrderItem'
 
@@ -46,9 +46,6 @@ export function mapServiceOrderRow(
     remark: readText(order.remark) ?? readText(detail?.remark),
   }
 }
-
-const payment = ({ pay_price, order_price }: OrderRecord, price: string) =>
-  firstAmount(pay_price, order_price, price)
 
 function buyerFields(order: OrderRecord, price: string) {
   const companions = orderCompanions(order)

@@ -36,6 +36,8 @@ export interface UserOrderItem {
 
   reviewed?: boolean
   refunded?: boolean
+  /** Others serve on, under the number of a new order. */
+  transferred?: boolean
   needsPayment?: boolean
   needsCustomerConfirm?: boolean
 
