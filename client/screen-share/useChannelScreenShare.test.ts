@@ -1,7 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, ref, shallowRef } from 'vue'
+import { type EffectScope, effectScope, ref, shallowRef } from 'vue'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
+import { ApiError } from '@/client/core/http/apiError'
 import { showToast } from '@/client/core/http/toast'
 import { sendGroupCustomMessage } from '@/client/core/im/client'
 import { useImStore } from '@/client/core/im/store'
@@ -10,8 +11,8 @@ import { useUserStore } from '@/client/core/stores/user'
 import {
   clearPendingScreenShare,
   getPendingScreenShare,
-  stopScreenShareForLeave,
 } from '@/client/voice/handoff/screenShareExit'
+import { leaveVoiceRoom } from '@/client/voice/session/leaveVoiceRoom'
 import { setCurrentVoiceRoomSession } from '@/client/voice/session/state'
 import { voiceRoom } from '@/client/voice/session/testing/voiceRoom'
 import type { ScreenShareState } from '@/shared/ipc/TrtcIpc'
@@ -21,7 +22,12 @@ import * as api from './api/screenShareApi'
 import { useChannelScreenShare } from './useChannelScreenShare'
 
 vi.mock('./api/screenShareApi')
+vi.mock('@/client/core/http/onceOnline', () => ({
+  onceOnline: (_failure: unknown, again: () => unknown) => setTimeout(again, 2000),
+}))
+vi.mock('@/client/core/api/voice')
 vi.mock('@/client/core/http/toast')
+vi.mock('@/client/voice/session/tellWhyLeft')
 vi.mock('@/client/core/im/client', async (original) => ({
   ...(await original<object>()),
   sendGroupCustomMessage: vi.fn(async () => {}),
@@ -37,6 +43,8 @@ const choice = {
   systemAudio: true,
 } as const
 
+const offline = new ApiError(-1, '网络异常')
+
 /** What became of each share room on the server, and what the user's client asked it for. */
 let rooms: Map<string, 'prepared' | 'streaming' | 'paused' | 'ended'>
 let heard: string[]
@@ -48,7 +56,7 @@ function serve(name: string, act: (room: string) => unknown) {
   return async (room: string, reason?: unknown) => {
     heard.push([name, reason].filter(Boolean).join(' '))
     await holds[name]
-    if (refusals.includes(name)) throw new Error(`${name} 失败`)
+    if (refusals.includes(name)) throw new ApiError(500, `${name} 失败`, { status: 500 })
     return act(room) as never
   }
 }
@@ -96,6 +104,7 @@ beforeEach(() => {
   )
 })
 afterEach(() => {
+  for (const page of pages.splice(0)) page.stop()
   vi.useRealTimers()
 })
 
@@ -125,17 +134,24 @@ function startEngine() {
         push({ ...own, phase: 'stopping' })
         return push(idle)
       },
+      releaseScreenShareRoom: async () => {
+        if (state.local) push(idle)
+        return { success: true }
+      },
     },
     window: { getScreenSharePopupState: async () => ({ open: false, payload: null }) },
   })
   return { bridge, push, isCapturing: () => state.local }
 }
 
+const pages: EffectScope[] = []
+
 /** The page of a voice channel, which the user has entered. */
 function openChannel() {
   const roomInfo = shallowRef<{ room_id: number } | null>(null)
   const activeRoomId = ref(900)
   const scope = effectScope()
+  pages.push(scope)
   const share = scope.run(() =>
     useChannelScreenShare({
       roomInfo,
@@ -154,20 +170,15 @@ function openChannel() {
 
   async function switchRoom(): Promise<void> {
     roomInfo.value = null
-    await settle()
     activeRoomId.value = 901
+    await leaveVoiceRoom()
     roomInfo.value = { room_id: 901 }
-  }
-  function leave(): void {
-    void stopScreenShareForLeave()
-    roomInfo.value = null
-    setCurrentVoiceRoomSession(null)
   }
   return {
     ...share,
     signal,
     switchRoom,
-    leave,
+    leave: () => leaveVoiceRoom(),
     floatRoom() {
       roomInfo.value = null
       scope.stop()
@@ -229,8 +240,7 @@ test.each<[string, (share: Sharing) => unknown, string[], boolean, string]>([
     'gone',
   ],
   ['the end of its room', ({ signal }) => signal('close'), [], false, 'gone'],
-  ['the way out', (share) => share.teardownForRoomExit(), ['stop'], false, 'gone'],
-  ['a leave from elsewhere', ({ leave }) => leave(), ['stop'], false, 'gone'],
+  ['a leave', ({ leave }) => leave(), ['stop'], false, 'gone'],
   ['another room', ({ switchRoom }) => switchRoom(), ['stop'], false, 'gone'],
 ])('a share ended by %s', async (_, end, calls, isRenewed, card) => {
   const share = await shareInChannel()
@@ -247,7 +257,7 @@ test.each<[string, (share: Sharing) => unknown]>([
   [
     'whose pause got lost',
     ({ screenShare }) => {
-      vi.mocked(api.pauseScreenShare).mockRejectedValueOnce(new Error('网络异常'))
+      vi.mocked(api.pauseScreenShare).mockRejectedValueOnce(offline)
       return screenShare.stopShare()
     },
   ],
@@ -287,8 +297,7 @@ const givingUp: Record<string, (share: Sharing) => unknown> = {
   stopped: (share) => share.screenShare.stopShare(),
   closed: (share) => share.closeRoom(),
   'left behind': (share) => share.switchRoom(),
-  'ended on the way out': (share) => share.teardownForRoomExit().then(share.leave),
-  'ended by force': (share) => share.leave(),
+  'ended with its room': (share) => share.leave(),
 }
 
 test.each(
@@ -407,6 +416,24 @@ test.each<[string, (share: Sharing) => unknown, string[]]>([
   await settle()
   expect([...rooms.values()]).toEqual(states)
   expect([cardOf(share), share.isCapturing()]).toEqual(['runs', true])
+})
+
+test('whoever has closed a share without a line shares again, and what is late ends nothing', async () => {
+  const share = await shareInChannel()
+  refusals = ['stop']
+  await share.closeRoom()
+  expect(vi.mocked(showToast).mock.lastCall?.[1]).toBe('warning')
+  refusals = []
+  await share.submitFromPicker(choice)
+  expect([...rooms.values()]).toEqual(['ended', 'streaming'])
+
+  // Only one of two calls gets through.
+  refusals = ['pause']
+  await share.screenShare.stopShare()
+  await share.submitFromPicker(choice)
+  refusals = []
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([...rooms.values()]).toEqual(['ended', 'streaming'])
 })
 
 test('a share that the server still keeps is gone on with', async () => {

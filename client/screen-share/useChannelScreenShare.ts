@@ -1,11 +1,12 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, shallowRef } from 'vue'
+import { onVoiceRoomLeave } from '@/client/voice/session/leaveVoiceRoom'
 import { useShareExpiry } from './channel/expiry'
 import { useShareLease } from './channel/lease'
 import { useOwnShare } from './channel/ownShare'
 import { usePackageInfo } from './channel/packageInfo'
 import { useSharePopup } from './channel/popup'
 import { useShareRecording } from './channel/recording'
-import { useShareRoomExit } from './channel/roomExit'
 import { useViewerRosters } from './channel/rosters'
 import { useShareSignals } from './channel/signals'
 import { type ChannelScreenShareOptions, createShareState } from './channel/state'
@@ -45,7 +46,6 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
     pauseDeadShare,
     reconcileSurvivingShare,
   })
-  const { stopViewing } = viewing
 
   const submits = useShareSubmit(state, {
     leases,
@@ -61,21 +61,16 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
     clearExpireWarning,
     forgetOwnViewers,
     refreshActiveShares,
-    closeOwnPopup: popup.closeOwnPopup,
   })
-  const { teardownForRoomExit } = useShareRoomExit(state, {
-    leases,
-    submits,
-    own,
-    stopViewing,
-    refreshActiveShares,
-    resetShareState() {
-      state.sessions.value = new Map()
-      forgetOwnViewers()
-      clearExpireWarning()
-      void viewing.resetViewing()
-    },
+  // With the voice room its shares end; a room that floats keeps them.
+  const endSubscription = onVoiceRoomLeave(() => {
+    own.forgetRoom()
+    clearExpireWarning()
+    void viewing.resetViewing()
+    // The page may show the next room already.
+    void refreshActiveShares()
   })
+  tryOnScopeDispose(endSubscription)
   const signals = useShareSignals(state, { own, expiry, viewing, rosters, popup })
 
   /** The user shares, or holds a share room that they can go on in at no cost. */
@@ -129,11 +124,10 @@ export function useChannelScreenShare(options: ChannelScreenShareOptions) {
       const named = sessions.find(({ session_id }) => session_id === sessionId)
       return own.forceStop(sessionId ? named : state.viewSession.value)
     },
-    teardownForRoomExit,
     refreshPackageInfo: packages.refreshPackageInfo,
     updateRecordConfig: recording.updateRecordConfig,
     startViewing,
-    stopViewing,
+    stopViewing: viewing.stopViewing,
     viewAsCard: viewing.viewAsCard,
     viewAsPanel: viewing.viewAsPanel,
     enterPopup: popup.enterPopup,

@@ -116,6 +116,10 @@ beforeEach(() => {
         endOwnShare()
         return { success: true, state }
       },
+      releaseScreenShareRoom: async () => {
+        if (state.local) endOwnShare()
+        return { success: true }
+      },
     },
     window: {
       getScreenSharePopupState: async () => ({ open: popup !== null, payload: popup }),

@@ -6,12 +6,16 @@ import { useImStore } from '@/client/core/im/store'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
 import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
 import { mapChannelGroups } from '@/client/voice/members/channels'
+import { setCurrentVoiceRoomSession } from '@/client/voice/session/state'
+import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
+import { voiceRoom } from '@/client/voice/session/testing/voiceRoom'
 import { eventually } from '@/standins/eventually'
 import { createChannelPage } from '../channelPage'
 import type { MemberCapabilities } from '../types'
 import { useMemberMove } from './useMemberMove'
 
 vi.mock('@/client/core/api/voice')
+vi.mock('@/client/voice/session/tellWhyLeft')
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -55,9 +59,22 @@ test.each([
   const { receiveVoiceRoomMove, openChannel, moveRequest } = openPage()
   receiveVoiceRoomMove(signalTo(target), verdict)
   expect(openChannel.mock.calls).toEqual(
-    entered.map((id) => [expect.objectContaining({ id }), { skipPasswordGate: true }]),
+    entered.map((id) => [
+      expect.objectContaining({ id }),
+      expect.objectContaining({ skipPasswordGate: true }),
+    ]),
   )
   expect(moveRequest.value !== undefined).toBe(asked)
+})
+
+test('whoever shares is asked before he reads that he was moved', async () => {
+  const { receiveVoiceRoomMove, openChannel } = openPage()
+  openChannel.mockImplementation(async () => {
+    expect(tellWhyLeft).not.toHaveBeenCalled()
+    setCurrentVoiceRoomSession(voiceRoom({ target: { id: '31', roomId: 901 } }))
+  })
+  receiveVoiceRoomMove(signalTo('t_7'), 'obey')
+  await eventually(() => expect(tellWhyLeft).toHaveBeenCalledOnce())
 })
 
 test('a question from a room that was left is no question any more', async () => {

@@ -10,9 +10,10 @@ import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
 import { floatAway } from '@/client/voice/handoff/floatAway'
 import { isFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
 import { moveInvitation } from '@/client/voice/handoff/followMove'
+import { movingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { isMainWindowAway } from '@/client/voice/room/useRestoreDismissWatcher'
-import { getActiveVoiceSession } from '@/client/voice/session/state'
+import { getActiveVoiceSession, getCurrentVoiceRoomSession } from '@/client/voice/session/state'
 import { notifyIfAway, tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import { isolated } from '@/shared/utils/isolated'
 import type { ChannelPage } from '../channelPage'
@@ -108,9 +109,12 @@ export function useMemberMove(options: MemberMoveOptions) {
       roomName: signal.channel_name,
     })
     if (!channel) return
-    tellWhyLeft(`您已经被管理员移动到「${isolated(channel.name)}」频道`, 'info')
     const wasFloating = isFloatingHostOpen()
-    await openChannel(channel, { skipPasswordGate: true })
+    const shareQuestion = movingEndsShare(channel.name)
+    await openChannel(channel, { skipPasswordGate: true, shareQuestion })
+    if (getCurrentVoiceRoomSession()?.target.roomId === signal.room_id) {
+      tellWhyLeft(`您已经被管理员移动到「${isolated(channel.name)}」频道`, 'info')
+    }
     const session = getActiveVoiceSession()
     // The main window is still away, and the new room would be nowhere to be seen.
     if (wasFloating && session && (await isMainWindowAway())) await floatAway(session)

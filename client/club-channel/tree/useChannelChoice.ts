@@ -6,7 +6,7 @@ import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave, confirmMove } from '@/client/voice/handoff/confirmLeave'
 import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/followMove'
-import { switchingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
+import { type movingEndsShare, switchingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { getCurrentVoiceRoomSession, isClubVoiceSession } from '@/client/voice/session/state'
 import { errorText } from '@/shared/utils/errorText'
@@ -18,10 +18,7 @@ import { usePasswordGate } from './usePasswordGate'
 interface ChannelChoiceOptions {
   page: ChannelPage
   room: Pick<ReturnType<typeof useChannelRoomSession>, 'enterChannel' | 'leaveActiveRoomSession'>
-  screenShare: Pick<
-    ReturnType<typeof useChannelScreenShare>,
-    'hasLocalScreenShare' | 'teardownForRoomExit'
-  >
+  screenShare: Pick<ReturnType<typeof useChannelScreenShare>, 'hasLocalScreenShare'>
   reloadChannels: () => Promise<void>
 }
 
@@ -31,6 +28,8 @@ export interface OpenChannelOptions {
    * the same opens the gate.
    */
   skipPasswordGate?: boolean
+  /** Before a shared screen ends; else that the switch ends it. */
+  shareQuestion?: ReturnType<typeof movingEndsShare>
 }
 
 const leaveQuestion = {
@@ -109,19 +108,19 @@ export function useChannelChoice({
 
   async function openChannel(
     channel: ChannelEntry,
-    { skipPasswordGate = false }: OpenChannelOptions = {},
+    { skipPasswordGate = false, shareQuestion = switchingEndsShare }: OpenChannelOptions = {},
   ): Promise<void> {
     if (!skipPasswordGate && gate.needsPassword(channel)) {
       gate.openPasswordGate(channel)
       return
     }
     const isSwitch = activeRoomId.value > 0 && activeRoomId.value !== channel.roomId
-    if (!isSwitch || (await endOwnShare(() => confirmMove(switchingEndsShare))))
+    if (!isSwitch || (await agreesToEndShare(() => confirmMove(shareQuestion))))
       await enterOrAsk(channel, !skipPasswordGate)
   }
 
   async function leaveVoiceChannel(): Promise<void> {
-    if (!(await endOwnShare(() => confirmLeave(leaveQuestion)))) return
+    if (!(await agreesToEndShare(() => confirmLeave(leaveQuestion)))) return
     void room.leaveActiveRoomSession()
     await router.push({ name: 'club-home', params: { clubId: String(currentClubId.value) } })
   }
@@ -133,16 +132,13 @@ export function useChannelChoice({
     if (isAsking) useAppConfirmDialogHost().close(false)
   })
 
-  /** Answers whether the user agrees to lose it; who shares nothing isn't asked. */
-  async function endOwnShare(confirm: () => Promise<boolean>): Promise<boolean> {
-    if (screenShare.hasLocalScreenShare.value) {
-      isAsking = true
-      const isAgreed = await confirm()
-      isAsking = false
-      if (!isAgreed) return false
-    }
-    await screenShare.teardownForRoomExit()
-    return true
+  /** The share ends with its room; who shares nothing isn't asked. */
+  async function agreesToEndShare(confirm: () => Promise<boolean>): Promise<boolean> {
+    if (!screenShare.hasLocalScreenShare.value) return true
+    isAsking = true
+    const isAgreed = await confirm()
+    isAsking = false
+    return isAgreed
   }
 
   return {

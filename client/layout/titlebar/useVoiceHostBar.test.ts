@@ -9,14 +9,12 @@ import {
 import { consumeLeaveGuardSkip } from '@/client/core/router/leaveGuardSkip'
 import { useFloatingWindowStore } from '@/client/voice/handoff/floatingWindow'
 import { leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
-import {
-  isScreenShareActive,
-  stopScreenShareForLeave,
-} from '@/client/voice/handoff/screenShareExit'
+import { isScreenShareActive } from '@/client/voice/handoff/screenShareExit'
 import { useVoiceLeaveConfirm } from '@/client/voice/handoff/useVoiceLeaveConfirm'
 import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
 import { orderRoom, textChannel, voiceRoom } from '@/client/voice/session/testing/voiceRoom'
 import type { FloatingReturnTarget } from '@/shared/ipc/floatingPayload'
+import { idleScreenShareState } from '@/shared/trtc/idleState'
 import { eventually } from '@/standins/eventually'
 import { useVoiceHostBar } from './useVoiceHostBar'
 import { useVoiceHostBarVisibility } from './useVoiceHostBarVisibility'
@@ -87,6 +85,15 @@ test.each([
   expect([bar.title.value, bar.initial.value]).toEqual([title, initial])
 })
 
+test('the pill tells from page to page whether the screen is shared', async () => {
+  const shared = { ...idleScreenShareState, phase: 'sharing', ownerUserId: 't_7' } as const
+  bridge.trtc.getScreenShareState.mockResolvedValue({ ...shared, local: true })
+  const { isSharing } = (await openAt('/')).inApp(useVoiceHostBar)
+  await eventually(() => expect(isSharing.value).toBe(true))
+  bridge.emit('trtc', 'onScreenShareState', { ...shared, ownerUserId: 't_8' })
+  expect(isSharing.value).toBe(false)
+})
+
 test.each<[string, FloatingReturnTarget | undefined, VoiceRoomSession | null, string, boolean]>([
   ['/', { kind: 'club-channel', clubId: 12 }, null, '/clubs/12/channel', true],
   ['/', undefined, clubRoom, '/clubs/12/channel', true],
@@ -128,6 +135,5 @@ test.each([
     asked.resolve(choice)
     await leaving
   }
-  expect(stopScreenShareForLeave).toHaveBeenCalledOnce()
   expect(leaveCurrentVoiceRoom).toHaveBeenCalledOnce()
 })

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { skipNextLeaveGuard } from '@/client/core/router/leaveGuardSkip'
-import { showsOwnShare } from '@/client/voice/handoff/floatingMembers'
+import { useIsSharing } from '@/client/screen-share/useIsSharing'
 import {
   floatingDisplayOf,
   floatingReturnTargetOf,
@@ -53,7 +53,7 @@ export function useVoiceHostBar() {
     title: computed(() => roomName.value || '语音房托管中'),
     initial: computed(() => Array.from(roomName.value)[0] ?? '房'),
     coverImageUrl: computed(() => display.value.coverImageUrl.trim()),
-    isSharing: computed(showsOwnShare),
+    isSharing: useIsSharing(),
     returnToRoom,
     leaveRoom,
   }

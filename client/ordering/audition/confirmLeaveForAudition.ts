@@ -1,6 +1,5 @@
 import { confirmLeave } from '@/client/voice/handoff/confirmLeave'
 import { leaveCurrentVoiceRoom } from '@/client/voice/handoff/leaveRoom'
-import { stopScreenShareForLeave } from '@/client/voice/handoff/screenShareExit'
 import { isClubVoiceSession, isOrderRoomSession } from '@/client/voice/session/state'
 
 /** The way into an audition room leads out of any other; false: the user stays there. */
@@ -17,7 +16,6 @@ export async function confirmLeaveForAudition(): Promise<boolean> {
     confirmLabel: '退出并进入',
   })
   if (!agreed) return false
-  await stopScreenShareForLeave()
   await leaveCurrentVoiceRoom()
   return true
 }

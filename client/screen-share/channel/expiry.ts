@@ -3,6 +3,7 @@ import { ref } from 'vue'
 import { type RawRecord, readPositiveInteger } from '@/client/core/api/readers'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showToast } from '@/client/core/http/toast'
+import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import { idText } from '@/shared/utils/imUserId'
 import { heartbeatScreenShare } from '../api/screenShareApi'
 import type { usePackageInfo } from './packageInfo'
@@ -22,10 +23,20 @@ const ignore = () => undefined
 export const isFreePackage = (info?: { is_free?: boolean; package_type?: number }): boolean =>
   info?.is_free || (info?.package_type ?? 1) <= 1
 
-export const remainSecondsOf = (data: RawRecord): number =>
+const remainSecondsOf = (data: RawRecord): number =>
   readPositiveInteger(data.expire_in ?? data.remain_seconds) ?? 0
 
-export function warnSharer(remainSeconds: number, reason: unknown): void {
+/** The time of the user's own share is nearly up; that of a paid one begins anew. */
+export function renewOrWarn(data: RawRecord, room: string, isFree: boolean): void {
+  if (isFree) warnSharer(remainSecondsOf(data), data.reason)
+  else if (room) heartbeatScreenShare(room).catch(ignore)
+}
+
+/** Not the user has ended the share. */
+export const tellWhyOver = ({ byManager = false } = {}): void =>
+  tellWhyLeft(byManager ? '管理员已结束您的屏幕共享' : '屏幕共享已结束')
+
+function warnSharer(remainSeconds: number, reason: unknown): void {
   const kind = reason === 'heartbeat' ? '共享租约即将到期' : '本次共享时长即将用尽'
   const minutes = Math.max(1, Math.round(remainSeconds / 60))
   const text = remainSeconds
@@ -65,17 +76,13 @@ export function useShareExpiry(
   function applyExpireWarning(data: RawRecord): void {
     const sessionId = idText(data.session_id) || idText(data.screen_room_id)
     const remainSeconds = remainSecondsOf(data)
+    const isFree = isFreePackage(packageInfo.value ?? lease.value?.snapshot ?? undefined)
     const isOwn = isOwnShareRecord(data)
-    if (isOwn && !isFreePackage(packageInfo.value ?? lease.value?.snapshot ?? undefined)) {
-      const room = sessionId || lease.value?.room_id
-      if (room) heartbeatScreenShare(room).catch(ignore)
-      return
-    }
-    if (sessionId && remainSeconds) {
+    if (isOwn) renewOrWarn(data, sessionId || (lease.value?.room_id ?? ''), isFree)
+    if (sessionId && remainSeconds && (isFree || !isOwn)) {
       expireWarning.value = { sessionId, remainSeconds }
       countdown.resume()
     }
-    if (isOwn) warnSharer(remainSeconds, data.reason)
   }
 
   return { expireWarning, applyExpireWarning, clearExpireWarning }

@@ -3,6 +3,7 @@ import {
   setPendingScreenShare,
 } from '@/client/voice/handoff/screenShareExit'
 import { prepareScreenShare } from '../api/screenShareApi'
+import { forgetShareEnd } from '../tellShareEnd'
 import type { ScreenShareLease, ShareState } from './state'
 
 /** The room that the server keeps for the user's share, as long as its lease is renewed. */
@@ -10,9 +11,10 @@ export function useShareLease(state: ShareState, refreshActiveShares: () => Prom
   const { clubId, lease, localSessionId, ownImUserId, ownSession } = state
   const { ownSurvivingShareRoomId, removeSession, tombstonedShareRooms } = state
 
-  /** Whoever leaves the voice room from elsewhere ends the share that is registered. */
+  /** The share goes on in this room, and is looked after on every page. */
   function holdLease(held: ScreenShareLease): void {
     lease.value = held
+    forgetShareEnd(held.room_id)
     setPendingScreenShare(held.room_id, held.source_room_id)
   }
 

@@ -89,7 +89,8 @@ export function useShareSignals(
     async [Event.FORCE_OFFLINE](data, sender) {
       const target = { im_user_id: data.target_im_user_id, uid: data.target_uid }
       if (!isSystemSignalSender(sender) || !state.isOwnShareRecord(target)) return
-      if (!isOutdated({ ...target, session_id: data.session_id })) await own.closeRoom()
+      if (!isOutdated({ ...target, session_id: data.session_id }))
+        await own.closeRoom({ byManager: true })
     },
 
     [Event.EXPIRE_WARN](data, sender) {

@@ -3,10 +3,11 @@ import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { useUserStore } from '@/client/core/stores/user'
-import { tellShareOver, tellSharePaused } from '@/client/voice/handoff/screenShareExit'
+import { onVoiceRoomLeave } from '@/client/voice/session/leaveVoiceRoom'
 import type { ScreenShareStartRequest } from '@/shared/ipc/TrtcIpc'
 import type { ScreenSharePickerChoice } from '../api/records'
 import { confirmScreenShare, resumeScreenShare } from '../api/screenShareApi'
+import { tellShareOver, tellSharePaused } from '../tellShareEnd'
 import type { useShareLease } from './lease'
 import type { usePackageInfo } from './packageInfo'
 import type { useShareRecording } from './recording'
@@ -64,8 +65,10 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
 
     const own = { voiceRoomId, isWanted: true }
     submit.value = own
+    const stopListening = onVoiceRoomLeave(giveUpSubmit)
     await needs.untilOver()
     const isSharing = await start(own, request)
+    stopListening()
     submit.value = undefined
     if (!isSharing) return
     recording.keepRecordConfig({ enabled: recordEnabled, dir: recordDir })
@@ -178,17 +181,19 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
     void packages.refreshPackageInfo()
   }
 
+  /** The capture ends at once, though the server may take long to answer; nothing more begins. */
+  function giveUpSubmit(): void {
+    if (!submit.value) return
+    submit.value.isWanted = false
+    if (screenShare.sharingLocally.value) void screenShare.stopShare()
+  }
+
   return {
     /** From the press to the share's first picture, or its failure. */
     submitPending: computed(() => submit.value !== undefined),
     entryClick,
     submitFromPicker,
     afterLocalStarted,
-    /** The capture ends at once, though the server may take long to answer; nothing more begins. */
-    giveUpSubmit(): void {
-      if (!submit.value) return
-      submit.value.isWanted = false
-      if (screenShare.sharingLocally.value) void screenShare.stopShare()
-    },
+    giveUpSubmit,
   }
 }

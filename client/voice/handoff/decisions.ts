@@ -1,7 +1,9 @@
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { getActiveVoiceSession } from '../session/state'
 import { type FloatOptions, floatVoiceRoom } from './floatVoiceRoom'
+import { leavingEndsShareText } from './leaveFloatedRoom'
 import { closeFloatingWindow, leaveCurrentVoiceRoom } from './leaveRoom'
+import { isScreenShareActive } from './screenShareExit'
 import { requestVoiceLeaveChoice, type VoiceLeaveChoice } from './useVoiceLeaveConfirm'
 import type { VoiceNavigationTargetKind } from './voiceNavigation'
 
@@ -28,10 +30,13 @@ export async function decideSwitchClub(
   kind: VoiceNavigationTargetKind,
 ): Promise<VoiceLeaveDecision> {
   if (kind === 'leave-context') return 'auto-float'
-  if (exitRoomBehavior() !== 'alwaysAsk') return 'auto-leave'
+  const isSharing = await isScreenShareActive()
+  // Nobody's screen share ends unasked.
+  if (!isSharing && exitRoomBehavior() !== 'alwaysAsk') return 'auto-leave'
+  const loss = isSharing ? leavingEndsShareText : '需先退出当前房间，才能进入新俱乐部频道。'
   return requestVoiceLeaveChoice({
     allowFloat: false,
-    description: '切换俱乐部将离开当前语音频道。需先退出当前房间，才能进入新俱乐部频道。',
+    description: `切换俱乐部将离开当前语音频道。${loss}`,
   })
 }
 

@@ -3,7 +3,6 @@ import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { type FloatingMember, mostFloatingMembers } from '@/shared/ipc/floatingPayload'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import { getActiveVoiceSession, setFloatingMembers } from '../session/state'
-import { isCapturingScreen } from './screenShareExit'
 
 type Source = Omit<RoomMemberView, 'avatar' | 'presence'> & { avatar?: string }
 
@@ -34,20 +33,13 @@ export const toFloatingMembers = (members: readonly Source[]): FloatingMember[] 
       }),
     )
 
-/** Stands among those who sit: the floating window is in sight wherever the user looks. */
-const ownShare: Source = { id: 'own-share', name: '屏幕共享中', role: '', onMic: true }
-
-export const showsOwnShare = (): boolean =>
-  getActiveVoiceSession()?.floatingMembers.some(({ id }) => id === ownShare.id) ?? false
-
 /** Shows a room's members in the floating window, unless the user has gone to another room. */
 export async function pushFloatingVoiceMembers(
   roomId: number,
   views: readonly RoomMemberView[],
 ): Promise<void> {
-  const shown = (await isCapturingScreen()) ? [ownShare, ...views] : views
   if (getActiveVoiceSession()?.target.roomId !== roomId) return
-  const members = toFloatingMembers(shown)
+  const members = toFloatingMembers(views)
   setFloatingMembers(members)
   await getAppBridge()
     ?.floating.pushMembers({ roomId, members })

@@ -18,7 +18,7 @@ import { confirmMove } from './confirmLeave'
 import { hasRoomScreen } from './floatAway'
 import { startVoiceFloatingKeeper } from './floatingKeeper'
 import { openFloatingWindow } from './floatingWindow'
-import { leaveFloatedRoom, switchingEndsShare } from './leaveFloatedRoom'
+import { leaveFloatedRoom, movingEndsShare } from './leaveFloatedRoom'
 import { handleFloatingForcedLeave } from './leaveRoom'
 
 /** While a club's room floats, its session goes where staff move the user. */
@@ -63,7 +63,8 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
   if (hasRoomScreen()) return
   let speaks = false
   const isLeft = await leaveFloatedRoom(async (isSharing) => {
-    const goes = (!isSharing || (await agreesToEndShare(move))) && isThere()
+    const goes =
+      (!isSharing || (await confirmMove(movingEndsShare(move.channel_name)))) && isThere()
     speaks = isSpeaker()
     return goes
   })
@@ -100,12 +101,6 @@ const agrees = (move: VoiceRoomMoveSignal) =>
     confirmLabel: '同意移动',
     cancelLabel: '暂不',
     destructive: false,
-  })
-
-const agreesToEndShare = ({ channel_name }: VoiceRoomMoveSignal) =>
-  confirmMove({
-    ...switchingEndsShare,
-    description: `管理员正在将您移动到「${isolated(channel_name)}」频道。${switchingEndsShare.description}`,
   })
 
 /** Whoever only listened goes on listening. */

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { leaveFloatedRoom } from './leaveFloatedRoom'
 import { leaveCurrentVoiceRoom } from './leaveRoom'
-import { isScreenShareActive, stopScreenShareForLeave } from './screenShareExit'
+import { isScreenShareActive } from './screenShareExit'
 
 vi.mock('./leaveRoom')
 vi.mock('./screenShareExit')
@@ -12,6 +12,5 @@ test.each([false, true])('a room with a shared screen is left when confirmed: %s
   const confirm = vi.fn(async () => sure)
   expect(await leaveFloatedRoom(confirm)).toBe(sure)
   expect(confirm).toHaveBeenCalledExactlyOnceWith(true)
-  expect(stopScreenShareForLeave).toHaveBeenCalledTimes(Number(sure))
   expect(leaveCurrentVoiceRoom).toHaveBeenCalledTimes(Number(sure))
 })

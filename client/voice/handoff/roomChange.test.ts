@@ -12,7 +12,7 @@ import {
   decideEnterOrderRoom,
   decideOrderRoomToChannel,
 } from './roomChange'
-import { isScreenShareActive, stopScreenShareForLeave } from './screenShareExit'
+import { isScreenShareActive } from './screenShareExit'
 
 vi.mock('./leaveRoom')
 vi.mock('./screenShareExit')
@@ -62,16 +62,16 @@ test.each([
   }
 })
 
-test('a shared screen ends before the room is left, and only after asking', async () => {
+test('a room with a shared screen is left only after asking', async () => {
   vi.mocked(isScreenShareActive).mockResolvedValue(true)
   usePreferences().preferences.interaction.exitRoomBehavior = 'neverAsk'
   setCurrentVoiceRoomSession(clubRoom)
-  const leavePageRoom = vi.fn(async () => expect(stopScreenShareForLeave).toHaveBeenCalledOnce())
+  const leavePageRoom = vi.fn(async () => {})
   const route = { name: 'order-room-home', params: { orderRoomId: '8' } }
   const decided = decideEnterOrderRoom(route, { leavePageRoom })
   const dialog = useAppConfirmDialogHost()
   await eventually(() => expect(dialog.pendingConfirm?.confirmLabel).toBe('进入并关闭'))
-  expect(stopScreenShareForLeave).not.toHaveBeenCalled()
+  expect(leavePageRoom).not.toHaveBeenCalled()
   dialog.close(true)
   expect(await decided).toBe('proceed')
   expect(leavePageRoom).toHaveBeenCalledOnce()

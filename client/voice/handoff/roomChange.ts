@@ -13,7 +13,7 @@ import {
   leaveForGood,
   type VoiceNavigationOutcome,
 } from './decisions'
-import { isScreenShareActive, stopScreenShareForLeave } from './screenShareExit'
+import { isScreenShareActive } from './screenShareExit'
 import { isSameOrderRoomTarget } from './voiceNavigation'
 
 interface RoomChange extends Pick<AppConfirmRequest, 'title' | 'description' | 'confirmLabel'> {
@@ -30,7 +30,6 @@ const changeOfRoom =
     if (!from()) return 'proceed'
     const asks = asksAlways || exitRoomBehavior() !== 'neverAsk'
     if (asks && !(await confirmLeave({ confirmLabel: '离开并进入', ...question }))) return 'cancel'
-    if (isClubVoiceSession()) await stopScreenShareForLeave()
     await leaveForGood(hooks)
     return 'proceed'
   }

@@ -1,17 +1,25 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { stopScreenShareSession } from '@/client/screen-share/api/screenShareApi'
 import type { ScreenShareState } from '@/shared/ipc/TrtcIpc'
+import { leaveVoiceRoom } from '../session/leaveVoiceRoom'
+import { setCurrentVoiceRoomSession } from '../session/state'
+import { voiceRoom } from '../session/testing/voiceRoom'
 import {
   clearPendingScreenShare,
   getPendingScreenShare,
   isScreenShareActive,
   setPendingScreenShare,
-  stopScreenShareForLeave,
 } from './screenShareExit'
 
+vi.mock('@/client/core/api/voice')
 vi.mock('@/client/screen-share/api/screenShareApi')
-beforeEach(() => clearPendingScreenShare())
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  clearPendingScreenShare()
+})
 
 test.each([
   ['s1', true],
@@ -24,36 +32,29 @@ test.each([
   expect(getPendingScreenShare()).toEqual(isKnown ? { roomId: 's2', sourceRoomId: 900 } : undefined)
 })
 
-const engine = (phase: ScreenShareState['phase'], local: boolean) => {
-  const getScreenShareState = async () => ({ phase, local }) as ScreenShareState
-  return installFakeAppBridge({ trtc: { getScreenShareState } })
-}
-
 test.each([
   ['starting', true, true],
   ['sharing', true, true],
   ['sharing', false, false],
   ['stopping', true, false],
-] as const)('a share that is %s, own: %s, ends with the room: %s', async (phase, local, ends) => {
-  const bridge = engine(phase, local)
-  expect(await isScreenShareActive()).toBe(ends)
-  await stopScreenShareForLeave()
-  await stopScreenShareForLeave({ stopCapture: false })
-  expect(bridge.trtc.stopScreenShare).toHaveBeenCalledTimes(Number(ends))
+] as const)('a share that is %s, own: %s, is active: %s', async (phase, local, isActive) => {
+  const getScreenShareState = async () => ({ phase, local }) as ScreenShareState
+  installFakeAppBridge({ trtc: { getScreenShareState } })
+  expect(await isScreenShareActive()).toBe(isActive)
 })
 
-test('an engine without an answer and a slow server keep nobody in the room', async () => {
-  const bridge = engine('idle', false)
-  for (const call of [bridge.trtc.getScreenShareState, bridge.trtc.releaseScreenShareRoom]) {
-    call.mockRejectedValue(new Error('no engine'))
-  }
+test.each([
+  ['here', {}, ['s1']],
+  ['maybe on another computer', { onlyHere: true }, []],
+])('a share ends with its room, when the user is %s', async (_, how, told) => {
+  const { trtc, window } = installFakeAppBridge()
+  trtc.releaseScreenShareRoom.mockRejectedValue(new Error('no engine'))
   vi.mocked(stopScreenShareSession).mockReturnValue(new Promise(() => {}))
-  expect(await isScreenShareActive()).toBe(false)
+  setCurrentVoiceRoomSession(voiceRoom())
   setPendingScreenShare('s1', 900)
-  expect(await isScreenShareActive()).toBe(true)
-  await stopScreenShareForLeave()
-  expect(vi.mocked(stopScreenShareSession).mock.lastCall?.[0]).toBe('s1')
+  await leaveVoiceRoom(how)
+  expect(vi.mocked(stopScreenShareSession).mock.calls.map(([room]) => room)).toEqual(told)
   expect(getPendingScreenShare()).toBeUndefined()
-  bridge.trtc.releaseScreenShareRoom.mockReturnValue(new Promise(() => {}))
-  await stopScreenShareForLeave()
+  expect(trtc.releaseScreenShareRoom).toHaveBeenCalledOnce()
+  expect(window.closeScreenSharePopup).toHaveBeenCalledOnce()
 })

@@ -2,7 +2,6 @@ import { leaveMicRaw } from '@/client/core/api/voice'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { exitTrtcRoom } from '@/client/core/trtc/client'
-import { getPendingScreenShare, stopScreenShareForLeave } from '../handoff/screenShareExit'
 import { sessionHooks } from './hooks'
 import { logger, logStage } from './log'
 import { clearOptimisticMicState, isSelfOnMic } from './micState'
@@ -24,7 +23,7 @@ export interface LeaveOptions {
   onlyHere?: boolean
 }
 
-export interface VoiceRoomLeaveEvent {
+export interface VoiceRoomLeaveEvent extends Pick<LeaveOptions, 'onlyHere'> {
   targetId: string
   roomId: number
   kind: VoiceRoomSession['kind']
@@ -60,12 +59,10 @@ export const leaveVoiceRoom = singleFlight(
     const { kind, target, micState } = session
     const { roomId } = target
     const room = { room_id: roomId }
-    tellListeners({ targetId: target.id, roomId, kind })
+    tellListeners({ targetId: target.id, roomId, kind, onlyHere })
     sessionHooks.voiceRoomKeeper.stop()
     sessionHooks.orderRoomKeeper.stop()
     markSelfLeaveIntent(roomId)
-    // No share outlives its voice room.
-    if (getPendingScreenShare()) void stopScreenShareForLeave()
 
     if (kind === 'voice') {
       const isSeated = !skipLeaveMic && !onlyHere && isSelfOnMic(micState, session)

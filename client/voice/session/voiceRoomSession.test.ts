@@ -225,7 +225,7 @@ test('whoever leaves stands up first, and nothing that fails keeps them in', asy
 
   const leaving = leaveVoiceRoom()
   expect(getCurrentVoiceRoomSession()).toBeNull()
-  expect(told).toHaveBeenCalledWith({ targetId: '103', roomId: 103, kind: 'voice' })
+  expect(told).toHaveBeenCalledWith(expect.objectContaining({ targetId: '103', kind: 'voice' }))
   expect(hasSelfLeaveIntent(103)).toBe(true)
   expect(leaveVoiceRoom({ fast: true })).toBe(leaving)
   await leaving
