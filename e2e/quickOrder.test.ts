@@ -70,8 +70,10 @@ test('an order that is placed late keeps its dialog until then, and is placed on
   await sent
   await dialog.getByRole('button', { name: '关闭' }).click()
   await page.keyboard.press('Escape')
+  // It doesn't stand for long.
+  const told = page.getByText('下单成功').waitFor()
   await answer()
-  await page.getByText(`下单成功：${orders().at(-1)?.order_no}`).waitFor()
+  await told
   await dialog.waitFor({ state: 'detached' })
   expect(orders()).toHaveLength(before + 1)
 })

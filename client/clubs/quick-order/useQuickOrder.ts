@@ -37,7 +37,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
   const quantity = ref(1)
   const remark = ref('')
   const submitting = ref(false)
-  const sendRecorded = useRecordedSend(open)
+  const sendRecorded = useRecordedSend('quick order', open)
 
   const serviceId = ref<number>()
   const companionId = ref(1)
@@ -175,12 +175,14 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       const shown = () => (open.value ? due.value : undefined)
       if (!(await payment.isDueAsShown(shown, readPrices))) return
       const send = () => placeTalentOrder(body, { skipErrorToast: true })
-      const placed = await sendRecorded(body, send, {
+      const { service_id, quantity, companion_type, teammate_uids } = body
+      const wanted = [service_id, quantity, companion_type, teammate_uids]
+      const placed = await sendRecorded(wanted, send, {
         read: async () => rowsIn<RawRecord>(await getTalentOrderList({}, quiet)),
         keyOf: ({ order_no }) => order_no,
         // Customer service may place one for them, too, which waits to be confirmed.
         isIt: (order) =>
-          !isPendingConfirmOrder(order) && orderPricing(order)?.currentQuantity === body.quantity,
+          !isPendingConfirmOrder(order) && orderPricing(order)?.currentQuantity === quantity,
       })
       void user.updateBalance()
       return trimmedText(placed.order_no)

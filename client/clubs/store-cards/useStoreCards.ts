@@ -46,7 +46,7 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
   const open = ref(false)
   const agreed = ref(false)
   const buying = ref(false)
-  const sendRecorded = useRecordedSend(open)
+  const sendRecorded = useRecordedSend('store card', open)
 
   function askFor(chosen: ClubStoreCardItem): void {
     card.value = chosen
@@ -72,7 +72,7 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
       card.value = offered
       return load()
     }
-    await sendRecorded(wanted, () => buyStoreCard(wanted.id, toldHere), {
+    await sendRecorded(wanted.id, () => buyStoreCard(wanted.id, toldHere), {
       read: () => readCards(StoreCardListType.PURCHASED),
       keyOf: ({ id }) => id,
       isIt,
@@ -91,7 +91,7 @@ export function useCardRecharge(reload: () => Promise<void>) {
   const open = ref(false)
   const amount = ref('')
   const recharging = ref(false)
-  const sendRecorded = useRecordedSend(open)
+  const sendRecorded = useRecordedSend('recharge', open)
 
   function askFor(chosen: ClubStoreCardItem): void {
     card.value = chosen

@@ -1,5 +1,9 @@
 import { delay } from '@/shared/utils/delay'
 import { isRefusedByServer } from './apiError'
+import { showToast } from './toast'
+
+/** For how long it is tried to look, while the server can't be reached. */
+const patience = 5 * 60_000
 
 /**
  * For the `catch` of a request that must not work twice; made when that is sent. Without an answer it
@@ -10,7 +14,7 @@ export function afterLostAnswer<Answer>(look: () => Promise<Answer | undefined>)
   const sentAt = performance.now()
   return async (failure: unknown): Promise<Answer> => {
     const failedAt = performance.now()
-    // A connection that broke off is often back within seconds; a slow server may act as late again.
+    // A slow server may act as late again.
     const end = failedAt + Math.max(5000, failedAt - sentAt)
     const answer = isRefusedByServer(failure) ? undefined : await lookUntil(end, look)
     if (answer === undefined) throw failure
@@ -23,12 +27,13 @@ async function lookUntil<Answer>(
   look: () => Promise<Answer | undefined>,
 ): Promise<Answer | undefined> {
   for (; ; await delay(1000)) {
+    const isLate = performance.now() >= end
     try {
       const answer = await look()
-      if (answer !== undefined) return answer
+      if (answer !== undefined || isLate) return answer
     } catch (failure) {
-      if (isRefusedByServer(failure)) return
+      if (isRefusedByServer(failure) || performance.now() >= end + patience) return
+      if (isLate) showToast('网络异常，正在核对结果，请稍候', 'warning')
     }
-    if (performance.now() >= end) return
   }
 }

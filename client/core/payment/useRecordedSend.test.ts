@@ -19,14 +19,14 @@ test.each([
   ['was made', 0, [earlier, anothers, made], made],
   ['is made later than its answer was awaited', 12_000, [earlier, made], made],
   ['was not made, though one like it was before', 0, [earlier, anothers], lost],
-])('a withdrawal without an answer %s', async (_, after, rows, outcome) => {
+])('a withdrawal without an answer %s', async (what, after, rows, outcome) => {
   let isHandled = false
   const send = () =>
     new Promise<never>((_resolve, fail) => {
       setTimeout(fail, 15_000, lost)
       setTimeout(() => (isHandled = true), 15_000 + after)
     })
-  const sendRecorded = useRecordedSend(ref())
+  const sendRecorded = useRecordedSend(what, ref())
   const ledger = ledgerOf(async () => (isHandled ? rows : [earlier]))
   const settled = sendRecorded({}, send, ledger).catch((thrown) => thrown)
   await vi.runAllTimersAsync()
@@ -36,7 +36,7 @@ test.each([
 test('nothing is sent for a form that was closed meanwhile', async () => {
   const open = ref(true)
   const send = vi.fn()
-  const sent = useRecordedSend(open)(
+  const sent = useRecordedSend('closed', open)(
     {},
     send,
     ledgerOf(async () => []),
@@ -46,29 +46,52 @@ test('nothing is sent for a form that was closed meanwhile', async () => {
   expect(send).not.toHaveBeenCalled()
 })
 
-test('who tries once more after a long silence pays once, until the form opens anew', async () => {
-  const opening = ref(1)
-  const sendRecorded = useRecordedSend(opening)
+/** A server that makes each withdrawal, while the line breaks off before its answer. */
+function lostWithdrawals(purpose: string, brokenMs: number) {
   const rows = [earlier]
-  let isOffline = false
+  let backAt = 0
   const ledger = ledgerOf(async () => {
-    if (isOffline) throw lost
+    if (performance.now() < backAt) throw lost
     return [...rows]
   })
   const send = vi.fn(async () => {
     rows.push({ ...made, id: rows.length + 2 })
-    isOffline = true
+    backAt = performance.now() + brokenMs
     throw lost
   })
-  async function press(body = { amount: 50 }) {
-    isOffline = false
-    const settled = sendRecorded(body, send, ledger).catch((thrown) => thrown)
-    await vi.runAllTimersAsync()
-    return settled
+  /** Each time in a form of its own. */
+  const press = () =>
+    useRecordedSend(purpose, ref())({ amount: 50 }, send, ledger).catch((thrown) => thrown)
+  return { send, press }
+}
+
+test('what was made is known once the line is back, and the next one is another', async () => {
+  const { send, press } = lostWithdrawals('a broken line', 60_000)
+  for (const id of [3, 4]) {
+    const both = Promise.all([press(), press()])
+    await vi.advanceTimersByTimeAsync(61_000)
+    expect(await both).toEqual([
+      { ...made, id },
+      { ...made, id },
+    ])
   }
-  expect([await press(), await press()]).toEqual([lost, made])
-  await press()
-  opening.value += 1
-  await press()
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+test('one whose fate stayed unknown is the same for five minutes, in whatever form', async () => {
+  const minutes = 60_000
+  const { send, press } = lostWithdrawals('a dead line', 6 * minutes)
+  for (const [pause, outcome] of [
+    [4 * minutes, made],
+    [6 * minutes, lost],
+  ] as const) {
+    const settled = press()
+    await vi.advanceTimersByTimeAsync(6 * minutes)
+    expect(await settled).toBe(lost)
+    await vi.advanceTimersByTimeAsync(pause)
+    const again = press()
+    await vi.advanceTimersByTimeAsync(6 * minutes)
+    expect(await again).toEqual(outcome)
+  }
   expect(send).toHaveBeenCalledTimes(3)
 })

@@ -1,6 +1,7 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import { type WatchSource, watch } from 'vue'
 import { afterLostAnswer } from '../http/afterLostAnswer'
-import { isRefusedByServer } from '../http/apiError'
+import { payOnce } from './payOnce'
 
 /** Where the server lists what the request makes. */
 interface Ledger<Row> {
@@ -13,39 +14,30 @@ interface Ledger<Row> {
 
 /**
  * For a form whose request must not be made twice. Tells even without its answer whether it was: then
- * there is a row for it that wasn't there before. `opening` changes when the form opens or closes: until
- * then, the same once more is meant to be the one whose fate stayed unknown, and afterwards nothing is
- * sent any more.
+ * there is a row for it that wasn't there before. `purpose` tells its requests from those of other forms,
+ * and `opening` changes when the form opens or closes: nothing is sent for one that has gone.
  */
-export function useRecordedSend(opening: WatchSource) {
-  let undecided: { wanted?: string; earlier?: Set<unknown> } = {}
-  const forget = () => {
-    undecided = {}
+export function useRecordedSend(purpose: string, opening: WatchSource) {
+  let form = {}
+  const leave = () => {
+    form = {}
   }
-  watch(opening, forget, { flush: 'sync' })
+  watch(opening, leave, { flush: 'sync' })
+  tryOnScopeDispose(leave)
 
-  return async function sendRecorded<Answer, Row>(
-    body: object,
+  return <Answer, Row>(
+    wanted: unknown,
     send: () => Promise<Answer>,
     { read, keyOf, isIt }: Ledger<Row>,
-  ): Promise<Answer | Row> {
-    const wanted = JSON.stringify(body)
-    const before = undecided
-    const rows = await read()
-    if (undecided !== before) throw new Error('已取消')
-    const earlier =
-      (before.wanted === wanted && before.earlier) || new Set<unknown>(rows.map(keyOf))
-    const madeIn = (rows: Row[]) =>
-      rows.find((row) => !earlier.has(keyOf(row)) && isIt(row, earlier))
-    undecided = { wanted, earlier }
-    try {
-      const made =
-        madeIn(rows) ?? (await send().catch(afterLostAnswer(async () => madeIn(await read()))))
-      forget()
-      return made
-    } catch (failure) {
-      if (isRefusedByServer(failure)) forget()
-      throw failure
-    }
-  }
+  ): Promise<Answer | Row> =>
+    payOnce<Set<unknown>, Answer | Row>([purpose, wanted], async (payment) => {
+      const asking = form
+      const rows = await read()
+      if (form !== asking) throw new Error('已取消')
+      payment.mark ??= new Set(rows.map(keyOf))
+      const earlier = payment.mark
+      const madeIn = (rows: Row[]) =>
+        rows.find((row) => !earlier.has(keyOf(row)) && isIt(row, earlier))
+      return madeIn(rows) ?? send().catch(afterLostAnswer(async () => madeIn(await read())))
+    })
 }

@@ -130,7 +130,7 @@ export function useCsOrder(
   })
 
   const placing = ref(false)
-  const sendRecorded = useRecordedSend(open)
+  const sendRecorded = useRecordedSend('cs order', open)
   const canOrder = computed(
     () => customer.uid > 0 && order.canSubmitForm && !placing.value && !flow.submitting,
   )

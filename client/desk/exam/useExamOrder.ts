@@ -92,7 +92,7 @@ export function useExamOrder() {
     step.value = 'rules'
   }
 
-  const sendRecorded = useRecordedSend(step)
+  const sendRecorded = useRecordedSend('exam', step)
   const latest = latestOnly()
   const latestBalance = latestOnly()
 

@@ -1,5 +1,6 @@
 import { toValue } from 'vue'
 import type { PayParams } from '@/client/core/api/currency'
+import { getUnfinishedTalentRequests } from '@/client/core/api/talentRequest'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage, isRefusedByServer } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
@@ -33,8 +34,10 @@ export async function publishRequest(
   const createOwn = () =>
     createTalentRequest({ ...body, ...payment }, { skipErrorToast: true }).catch(
       afterLostAnswer(async () => {
-        await requests.bootstrap()
-        return requests.activeRequest ? 'exists' : undefined
+        const { list } = await getUnfinishedTalentRequests(undefined, { silent: true })
+        if (!list.length) return
+        void requests.bootstrap()
+        return 'exists' as const
       }),
     )
   // The client may end before the answer; the request is then found again with its payment.

@@ -328,21 +328,20 @@ test('a request published while the page closes is followed elsewhere', async ()
 })
 
 test.each([
-  ['at once', request, []],
-  ['by the next try', null, ['网络异常', '您已有进行中的需求单']],
+  ['at once', [request], []],
+  ['by the next try', [], ['网络异常', '您已有进行中的需求单']],
 ])('a request whose answer was lost is found %s, and paid as published', async (_, found, told) => {
   vi.mocked(createTalentRequest)
     .mockRejectedValueOnce(offline)
     .mockRejectedValueOnce(new ApiError(1, '您已有进行中的需求单'))
-  activeRequest.bootstrap.mockImplementation(async () => {
-    activeRequest.activeRequest = found
-  })
+  unfinished(...found)
   const onPaymentLocked = vi.fn()
   const flow = flowOf({ ...byCard, onPaymentLocked })
   const publishing = flow.submitRequest()
   await passed(6000)
   await publishing
-  if (!found) await flow.submitRequest()
+  unfinished(request)
+  if (!found.length) await flow.submitRequest()
   expect([flow.pageMode.value, flow.currentRequestId.value, toasts()]).toEqual(['waiting', 7, told])
   expect(onPaymentLocked.mock.calls).toEqual([[buildPayParams(8)]])
 })
@@ -428,7 +427,6 @@ test('nobody pays a price that is not shown yet', async () => {
 
   // The price may be raised all the same.
   vi.mocked(addRequestPrice).mockRejectedValue(offline)
-  details.mockRejectedValueOnce(offline)
   const raising = flow.addPrice(10)
   await passed()
   expect(flow.canConfirmSelect.value).toBe(false)

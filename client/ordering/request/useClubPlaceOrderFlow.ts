@@ -18,6 +18,7 @@ import { getRequestErrorMessage, isRefusedByServer } from '@/client/core/http/re
 import { showToast } from '@/client/core/http/toast'
 import { scalarText } from '@/client/core/im/customMessage'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
+import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useUserStore } from '@/client/core/stores/user'
 import { useAcceptOrderHall } from '@/client/desk/hall/useAcceptOrderHall'
 import { requiredTalentCountOf } from '../domain/clubOrderFilters'
@@ -82,6 +83,7 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
   )
   let lockedPayment: PayParams | null = null
   let beginnings = 0
+  const sendRecorded = useRecordedSend('raise', wait)
 
   /** What began last decides what the screen shows; the answer tells whether that still holds. */
   function begin(): () => boolean {
@@ -219,14 +221,11 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
     } else if (!addingPrice.value) {
       addingPrice.value = true
       const body = { request_id: currentRequestId.value, add_price: amount }
-      const before = numberOf(requestDetail.value?.add_price)
-      const raise = addRequestPrice(body, { silent: true }).catch(
-        // Raised once more, it would be paid twice.
-        afterLostAnswer(async () => {
-          const { add_price } = await getTalentRequestDetail(body.request_id, { silent: true })
-          return numberOf(add_price) === before + amount ? true : undefined
-        }),
-      )
+      const raise = sendRecorded(body, () => addRequestPrice(body, { silent: true }), {
+        read: async () => [await getTalentRequestDetail(body.request_id, { silent: true })],
+        keyOf: ({ add_price }) => numberOf(add_price),
+        isIt: ({ add_price }, earlier) => earlier.has(numberOf(add_price) - amount),
+      })
       await attempt(raise, { done: '加价成功', failed: '加价失败' })
       await raised.refreshPrice()
       addingPrice.value = false

@@ -3,10 +3,10 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { formatNumber, PayType } from '@/client/core/api/currency'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
-import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
-import { getRequestErrorMessage, isRefusedByServer } from '@/client/core/http/request'
+import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { createLogger } from '@/client/core/log/logger'
+import { sendKeyed } from '@/client/core/payment/sendKeyed'
 import { useUserStore } from '@/client/core/stores/user'
 import { isolated } from '@/shared/utils/isolated'
 import { randomId } from '@/shared/utils/requestId'
@@ -56,8 +56,6 @@ export const useGiftPanel = defineStore('giftPanel', () => {
   /** Rises with each gift that the user has sent. */
   const giftSentEpoch = ref(0)
   const lastGiftSentReceiverUid = ref<number | null>(null)
-  /** Without an answer it may have been given, so the same gift once more has to carry its key. */
-  let attempted = { gift: '', key: '' }
 
   const candidates = computed((): readonly GiftCandidate[] => {
     if (target.value?.kind !== 'room-all') return []
@@ -109,7 +107,6 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     selectedTargetUid.value = only && !others.length ? only.uid : null
     quantity.value = 1
     sending.value = false
-    attempted = { gift: '', key: '' }
     open.value = true
     loadShelf()
     void user.updateBalance()
@@ -138,15 +135,12 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     const gift = selectedGift.value
     if (!opening || !to || !gift) return
     if (insufficientBalance.value) return offerRecharge()
-    const wanted = [gift.gift_catalog_id, quantity.value, to.uid].join(' ')
-    if (attempted.gift !== wanted) attempted = { gift: wanted, key: randomId() }
     const order = {
       gift_catalog_id: gift.gift_catalog_id,
       quantity: quantity.value,
       pay_type: PayType.DIAMOND,
       receiver_uid: to.uid,
       room_id: readPositiveInteger(opening.roomId),
-      idempotency_key: attempted.key,
     }
     const confirmed = await showAppConfirm({
       title: '确认赠送',
@@ -169,14 +163,11 @@ export const useGiftPanel = defineStore('giftPanel', () => {
     const isStillOpen = () => target.value === opening
     sending.value = true
     try {
-      const send = () => sendGift(order, { skipErrorToast: true }).then(() => true)
-      // By its key the server knows a gift that it has had before.
-      await send().catch(afterLostAnswer(send))
+      const send = (idempotency_key: string) =>
+        sendGift({ ...order, idempotency_key }, { skipErrorToast: true }).then(() => true)
+      await sendKeyed(['gift', order], randomId(), send, isStillOpen)
     } catch (failure) {
-      if (isStillOpen()) {
-        sending.value = false
-        if (isRefusedByServer(failure)) attempted = { gift: '', key: '' }
-      }
+      if (isStillOpen()) sending.value = false
       const reason = getRequestErrorMessage(failure)
       if (tooFewDiamonds.test(reason)) return offerRecharge()
       showToast(reason, 'error')

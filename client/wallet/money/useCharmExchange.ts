@@ -28,7 +28,7 @@ export function useCharmExchange(onExchanged: () => void) {
   )
   const loading = ref(false)
   const latest = latestOnly()
-  const sendRecorded = useRecordedSend(spending.open)
+  const sendRecorded = useRecordedSend('exchange', spending.open)
 
   const rate = computed(() => parseRate(app.siteConfig?.ml2zs))
   const diamonds = computed(() => {

@@ -42,7 +42,7 @@ export function useWithdraw(onApplied: () => void) {
   const card = computed(() => cards.value?.find(({ id }) => id === cardId.value))
   const agreed = ref(false)
   const latest = latestOnly()
-  const sendRecorded = useRecordedSend(spending.open)
+  const sendRecorded = useRecordedSend('withdrawal', spending.open)
 
   const rate = computed(() => parseRate(app.siteConfig?.ml2rmb))
   const yuan = computed(() => {

@@ -1,10 +1,10 @@
 import { computed, ref, watch } from 'vue'
 import { formatNumber, PayType } from '@/client/core/api/currency'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
-import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
+import { sendKeyed } from '@/client/core/payment/sendKeyed'
 import { randomId } from '@/shared/utils/requestId'
 import {
   appearanceKindLabels,
@@ -32,7 +32,7 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
   const skuId = ref('')
   const autoEquip = ref(true)
   const submitting = ref(false)
-  /** The server charges once for a key, so a retry has to carry that of the first attempt. */
+  /** A retry carries the key of the first attempt. */
   let attempted = { skuId: '', key: '' }
 
   const kindLabel = computed(() => appearanceKindLabels[normalizeAppearanceKind(offer.item?.kind)])
@@ -75,11 +75,12 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
         skuId: bought,
         quantity: 1,
         payType: PayType.DIAMOND,
-        idempotencyKey: attempted.key,
         autoEquip: autoEquip.value,
       }
-      const send = () => purchaseShopItem(purchase, { skipErrorToast: true })
-      const { inventory } = await send().catch(afterLostAnswer(send))
+      const send = (idempotencyKey: string) =>
+        purchaseShopItem({ ...purchase, idempotencyKey }, { skipErrorToast: true })
+      const isOpen = () => offer.open
+      const { inventory } = await sendKeyed(['shop', bought], attempted.key, send, isOpen)
       showToast(successText(inventory.equipDone), 'success')
       onPurchased()
     } catch (failure) {

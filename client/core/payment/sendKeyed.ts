@@ -1,0 +1,18 @@
+import { afterLostAnswer } from '../http/afterLostAnswer'
+import { payOnce } from './payOnce'
+
+/**
+ * For what the server makes once for a key. The same that may have been made keeps its own, whatever `key`
+ * comes with it; without an answer it is sent again, for as long as its form `isOpen`.
+ */
+export const sendKeyed = <Answer>(
+  wanted: unknown,
+  key: string,
+  send: (key: string) => Promise<Answer>,
+  isOpen: () => boolean,
+): Promise<Answer> =>
+  payOnce<string, Answer>(wanted, (payment) => {
+    payment.mark ??= key
+    const sendOwn = () => send(payment.mark ?? key)
+    return sendOwn().catch(afterLostAnswer(async () => (isOpen() ? sendOwn() : undefined)))
+  })
