@@ -179,6 +179,24 @@ test('what is sent goes to the chat where it was written, whatever is opened mea
   await picture(mine, 'messages-private')
 })
 
+test('whoever opens a chat while the line is down misses nothing once it is back', async () => {
+  const { uid } = accountOf(platform, 'customer')
+  const own = (status: string) => customerMain.getByRole('button', { name: `林间小鹿，${status}` })
+  await Promise.all([toTalent.open(), toCustomer.open()])
+  platform.control.setMessagingManners({ tellsMissed: false })
+  platform.control.disconnect({ uid, lasting: true })
+  await own('未连接').waitFor()
+  await chatIn(mine, '云屿客服·小满').open()
+  await toTalent.open()
+  await toCustomer.send('你看到了吗')
+  await toCustomer.messages.getByText('你看到了吗').waitFor()
+  expect(await own('未连接').count()).toBe(1)
+
+  platform.control.reconnect({ uid })
+  await own('在线').waitFor()
+  await toTalent.messages.getByText('你看到了吗').waitFor()
+})
+
 test('what is written outlives a refusal, a lost line and a sign-in elsewhere, until the user signs out', async () => {
   const refusal = { can_send: false, tip: '对方暂时不收消息' }
   platform.control.break({ path: '/chat/canSendPrivateMsg', times: 1, code: 0, data: refusal })

@@ -16,6 +16,7 @@ export class Session {
   private readonly listeners = new Map<string, Set<Listener>>()
   private connection: Connection | null = null
   private identity: Identity | null = null
+  private isReady = false
 
   get userId(): string {
     return this.identity?.userID ?? ''
@@ -50,6 +51,7 @@ export class Session {
 
   async call<Answer = unknown>(name: string, sent?: unknown, file?: ArrayBuffer) {
     if (!this.connection) throw new Error('消息服务未连接')
+    if (!this.isReady) throw new Error('消息服务未就绪')
     return { data: await this.connection.call<Answer>(name, sent, file) }
   }
 
@@ -63,15 +65,24 @@ export class Session {
         if (this.connection === connection) this.reconnect(identity)
       },
     })
+    let readyAfter: number
     try {
-      await connection.call('signIn', { ...identity, isBack })
+      const sent = { ...identity, isBack }
+      readyAfter = (await connection.call<{ readyAfter: number }>('signIn', sent)).readyAfter
       if (this.identity !== identity) throw new Error('已退出登录')
     } catch (error) {
       connection.close()
       throw error
     }
     this.connection = connection
-    this.emit(EVENT.SDK_READY)
+    this.isReady = false
+    const begin = () => {
+      if (this.connection !== connection) return
+      this.isReady = true
+      this.emit(EVENT.SDK_READY)
+    }
+    if (readyAfter) setTimeout(begin, readyAfter)
+    else begin()
   }
 
   private async reconnect(identity: Identity): Promise<void> {

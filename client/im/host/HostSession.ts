@@ -1,28 +1,17 @@
+import { until } from '@vueuse/core'
+import { ref } from 'vue'
 import type { ImCheckedPayload } from '@/client/core/im/actions'
 import { isSignatureFresh } from '@/client/core/im/signature'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { createLogger } from '@/client/core/log/logger'
-import { delay } from '@/shared/utils/delay'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { RawMessageCache } from './RawMessageCache'
-import { create, EVENT, type ImSdk } from './sdk'
+import { create, type ImSdk } from './sdk'
 import { followSdk } from './sdkEvents'
 
 const logger = createLogger('IM')
 
 type Login = ImCheckedPayload<'login'>
-
-/** The SDK may take no calls between its login and that event. */
-function untilReady(sdk: ImSdk): Promise<void> {
-  const ready = new Promise<void>((resolve) => {
-    const end = () => {
-      sdk.off(EVENT.SDK_READY, end)
-      resolve()
-    }
-    sdk.on(EVENT.SDK_READY, end)
-  })
-  return Promise.race([ready, delay(10_000)])
-}
 
 /** The one SDK instance of the client and who is logged in with it. */
 export class HostSession {
@@ -34,6 +23,8 @@ export class HostSession {
   private userId = ''
   /** When the signature that the SDK works with ends. */
   private expireAt: Login['expire_at']
+  /** The SDK's last word: it takes no calls without a line, and may take none right after a login. */
+  private readonly isReady = ref(false)
   private unfollow = () => {}
   private readonly inTurn = createSerialQueue()
 
@@ -59,6 +50,11 @@ export class HostSession {
     })
   }
 
+  setReady(isReady: boolean): void {
+    this.isReady.value = isReady
+    this.tellConnection()
+  }
+
   /** After a kick the groups stay known, for the same user usually comes back. */
   forgetLogin(): void {
     this.userId = ''
@@ -78,15 +74,20 @@ export class HostSession {
     const isLoggedIn = this.userId === user_id || sdk.getLoginUser() === user_id
     if (!isLoggedIn || this.isRenewal(login)) {
       this.emit(ImEventType.CONNECTION, { status: 'connecting' })
-      const ready = isLoggedIn ? undefined : untilReady(sdk)
+      // Whoever is logged in may hear no second "ready".
+      if (!isLoggedIn) this.isReady.value = false
       await sdk.login({ userID: user_id, userSig: user_sig })
-      await ready
+      await until(this.isReady).toBe(true, { timeout: 10_000 })
       this.expireAt = expire_at
       logger.info('IM 登录成功', { userId: user_id, sdkAppId: sdk_app_id })
     }
     this.userId = user_id
-    this.emit(ImEventType.CONNECTION, { status: 'online' })
+    this.tellConnection()
     return { userId: user_id }
+  }
+
+  private tellConnection(): void {
+    this.emit(ImEventType.CONNECTION, { status: this.isReady.value ? 'online' : 'offline' })
   }
 
   /** The SDK opens a lost line again with the signature it has, so that one must not end. */

@@ -14,8 +14,8 @@ export function followSdk(sdk: ImSdk, session: HostSession): () => void {
   const tellConversations = () => emit(ImEventType.CONVERSATION_UPDATED, [])
 
   const reactions: [event: string | undefined, react: (data: unknown) => void][] = [
-    [EVENT.SDK_READY, () => emit(ImEventType.CONNECTION, { status: 'online' })],
-    [EVENT.SDK_NOT_READY, () => emit(ImEventType.CONNECTION, { status: 'offline' })],
+    [EVENT.SDK_READY, () => session.setReady(true)],
+    [EVENT.SDK_NOT_READY, () => session.setReady(false)],
     [
       EVENT.KICKED_OUT,
       (data) => {

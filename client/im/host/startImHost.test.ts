@@ -16,6 +16,9 @@ beforeEach(() => platform.control.reset())
 const loginOf = (uid: number) => imLoginOf(platform, uid)
 const logIn = (uid: number) => openImClient(platform, uid)
 
+const statesOf = (host: ReturnType<typeof openImHost>) =>
+  host.told<{ status: string }>('connection').map(({ status }) => status)
+
 const unreadOf = async (host: ReturnType<typeof openImHost>, id: string) => {
   const { list } = await host.ask<{ list: ConversationSummary[] }>('getConversationList')
   return list.find(({ conversationId }) => conversationId === id)?.unreadCount
@@ -137,9 +140,8 @@ test.each([
 
 test('a lost line is told and comes back by itself, with what was missed', async () => {
   const customer = await logIn(10001)
-  const states = () => customer.told<{ status: string }>('connection').map(({ status }) => status)
   platform.control.disconnect({ uid: 10001 })
-  await eventually(() => expect(states().at(-1)).toBe('offline'))
+  await eventually(() => expect(statesOf(customer).at(-1)).toBe('offline'))
   for (const text of ['在吗', '还在吗'])
     platform.control.post({ uid: 10001, from: 't_10002', text })
   await eventually(() =>
@@ -147,7 +149,25 @@ test('a lost line is told and comes back by itself, with what was missed', async
       [{ payload: { text: '在吗' } }, { payload: { text: '还在吗' } }],
     ]),
   )
-  expect(states().at(-1)).toBe('online')
+  expect(statesOf(customer).at(-1)).toBe('online')
+})
+
+test('a login made while the line is down says so', async () => {
+  const customer = await logIn(10001)
+  platform.control.disconnect({ uid: 10001, lasting: true })
+  await eventually(() => expect(statesOf(customer).at(-1)).toBe('offline'))
+  const before = statesOf(customer).length
+  await customer.ask('login', await loginOf(10001))
+  expect(statesOf(customer).slice(before)).toEqual(['offline'])
+  platform.control.reconnect({ uid: 10001 })
+  await eventually(() => expect(statesOf(customer).at(-1)).toBe('online'))
+})
+
+test('a login ends when the service takes calls', async () => {
+  platform.control.setMessagingManners({ readyAfter: 300 })
+  const customer = await logIn(10001)
+  expect(statesOf(customer)[0]).toBe('connecting')
+  expect(await customer.ask('joinGroup', { groupID: 'room-101' })).toMatchObject({ ok: true })
 })
 
 test('every request is answered once, by its result or by the text of its failure', async () => {
@@ -186,10 +206,9 @@ test('the SDK gets a new signature before the old one ends', async () => {
   await host.ask('login', login)
   await new Promise((resolve) => setTimeout(resolve, 2100))
 
-  const states = () => host.told<{ status: string }>('connection').map(({ status }) => status)
   platform.control.disconnect({ uid: 10001 })
-  await eventually(() => expect(states().at(-1)).toBe('offline'))
-  await eventually(() => expect(states().at(-1)).toBe('online'))
+  await eventually(() => expect(statesOf(host).at(-1)).toBe('offline'))
+  await eventually(() => expect(statesOf(host).at(-1)).toBe('online'))
 })
 
 test('two windows that log in together make one login', async () => {
@@ -198,6 +217,5 @@ test('two windows that log in together make one login', async () => {
     host.ask('login', await loginOf(10001)),
     host.ask('login', await loginOf(10001)),
   ])
-  const states = host.told<{ status: string }>('connection').map(({ status }) => status)
-  expect(states.filter((status) => status === 'connecting')).toHaveLength(1)
+  expect(statesOf(host).filter((status) => status === 'connecting')).toHaveLength(1)
 })

@@ -17,4 +17,9 @@ export const messagingControl = (world: World) => ({
   failNextMessage: ({ message, code = 0 }: { message: string; code?: number }) => {
     world.messagingFailure = new Refusal(message, code)
   },
+
+  /** No messaging service promises to be as kind as this one is by itself. */
+  setMessagingManners: (manners: Partial<World['messagingManners']>) => {
+    Object.assign(world.messagingManners, manners)
+  },
 })

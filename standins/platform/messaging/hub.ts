@@ -66,9 +66,11 @@ export function attachMessaging(server: Server, world: World) {
     const missed = clients.signIn(line, userID).flat()
     // Whoever was away hears of what came meanwhile.
     tellConversations(world, [userID])
-    if (isBack && missed.length) {
+    const { tellsMissed, readyAfter } = world.messagingManners
+    if (isBack && missed.length && tellsMissed) {
       queueMicrotask(() => clients.push([userID], 'MESSAGE_RECEIVED', () => missed))
     }
+    return { readyAfter }
   }
 
   return () => {

@@ -54,4 +54,10 @@ export const initialMessaging = () => ({
   places: new Map<string, Place>(),
   /** What the next call of any client gets in place of its answer. */
   messagingFailure: null as Refusal | null,
+  messagingManners: {
+    /** Whoever has lost their line gets the messages that came meanwhile. */
+    tellsMissed: true,
+    /** Milliseconds after a login in which no call is taken. */
+    readyAfter: 0,
+  },
 })
