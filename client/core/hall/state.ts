@@ -20,7 +20,6 @@ export type AcceptOrderHallOwner = (typeof AcceptOrderHallOwner)[keyof typeof Ac
 
 /** Milliseconds between leaving one hall and joining the next, and between attempts to join. */
 export const joinRetryGap = 320
-export const reconnectLimit = 3
 /** For so many milliseconds a successful renewal makes the next one unnecessary. */
 export const renewalThrottle = 60_000
 
@@ -73,8 +72,6 @@ export const membership = {
   subscriptions: [] as (() => void)[],
   /** The one that runs. */
   join: null as { clubId: number; done: Promise<void> } | null,
-  /** Since the last time that all was well. */
-  reconnectAttempts: 0,
   /** Milliseconds since the epoch; 0 for never. */
   lastRenewedAt: 0,
 }

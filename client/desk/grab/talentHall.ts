@@ -95,11 +95,11 @@ async function startTalentHall(clubId: number): Promise<void> {
   const { joinAcceptOrderRoom, onMembershipRecovered } = useAcceptOrderHall()
   const reload = () => useTalentGrabOrderStore().load({ silent: true })
   const listed = reload()
-  await joinAcceptOrderRoom(clubId, AcceptOrderHallOwner.TALENT_HALL, handlers)
-  await listed
   endRecovery ??= onMembershipRecovered(() => void reload())
   polls = 0
   poll.resume()
+  await joinAcceptOrderRoom(clubId, AcceptOrderHallOwner.TALENT_HALL, handlers)
+  await listed
 }
 
 async function stopTalentHall(): Promise<void> {

@@ -4,7 +4,6 @@ import {
   type AcceptOrderHallOwner,
   isHallGroupMessage,
   joinRetryGap,
-  markHallRenewed,
   membership,
   parseTalentOrderSignal,
   useHallStore,
@@ -16,11 +15,10 @@ import {
   onImMessagesReceived,
 } from '@/client/core/im/events'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
-import { singleFlight } from '@/client/core/session/singleFlight'
 import { isSystemSignalSender } from '@/client/im/signals/senderRules'
 import { delay } from '@/shared/utils/delay'
 import { getAcceptOrderRoom } from './hallApi'
-import { noteHall, setHallConnection, warnOfHall } from './hallConnection'
+import { noteHall, setHallConnection } from './hallConnection'
 import { dispatchTalentOrderEvent } from './hallEvents'
 import { hallRecovery } from './hallRecovery'
 
@@ -32,13 +30,11 @@ export async function joinAcceptOrderRoom(
   handlers: AcceptOrderHallHandlers,
 ): Promise<void> {
   if (!clubId || !owner) return
-  const registration = { clubId, handlers }
-  membership.owners.set(owner, registration)
+  membership.owners.set(owner, { clubId, handlers })
   if (isHeard(clubId)) return bindAcceptOrderHallIm()
   try {
     await joinHall(clubId)
   } catch (failure) {
-    if (membership.owners.get(owner) === registration) membership.owners.delete(owner)
     void serveOwners(`join-failed:${owner}`)
     const error = failure instanceof Error ? failure : new Error('加入接单大厅失败')
     useHallStore().joinError = error.message
@@ -71,13 +67,7 @@ async function serveOwners(reason: string): Promise<void> {
   if (isHeard(clubId)) return bindAcceptOrderHallIm()
   joinHall(clubId)
     .then(() => serveOwners(reason))
-    .catch(degrade)
-}
-
-function degrade(failure: unknown): void {
-  const { activeGroupId: groupId, activeClubId: clubId } = useHallStore()
-  warnOfHall('抢单房续订失败', failure, { groupId, clubId, owners: membership.owners.size })
-  setHallConnection('degraded')
+    .catch(recoverHall)
 }
 
 export async function leaveAcceptOrderRoom(reason = 'caller-leave（业务主动离开）'): Promise<void> {
@@ -87,7 +77,6 @@ export async function leaveAcceptOrderRoom(reason = 'caller-leave（业务主动
   hall.activeClubId = 0
   hall.joinError = null
   membership.owners.clear()
-  membership.reconnectAttempts = 0
   membership.lastRenewedAt = 0
   unbindAcceptOrderHallIm()
   setHallConnection('idle')
@@ -156,11 +145,18 @@ const joinInTwoAttempts = (groupId: string): Promise<void> =>
 // Staying
 
 /** Members may join again too. Answers false when the hall was left or changed meanwhile. */
-async function joinAgain(join = joinImGroup): Promise<boolean> {
+async function joinAgain(): Promise<boolean> {
   const hall = useHallStore()
   const { activeGroupId, activeClubId } = hall
+  const clubId = wantedClubId()
+  if (!clubId) return false
+  // The way there, or back to the remaining owners' hall, may have failed.
+  if (clubId !== activeClubId) {
+    await joinHall(clubId)
+    return true
+  }
   await ensureImLogin()
-  await join(activeGroupId)
+  await joinImGroup(activeGroupId)
   if (hall.activeGroupId === activeGroupId) {
     if (!isHeard(activeClubId)) bindAcceptOrderHallIm()
     return true
@@ -169,26 +165,8 @@ async function joinAgain(join = joinImGroup): Promise<boolean> {
   return false
 }
 
-export const { verifyAcceptOrderMembership, resetMembershipRecovery } = hallRecovery(async () => {
-  const clubId = wantedClubId()
-  // The way back to the remaining owners' hall may have failed.
-  if (!clubId || clubId === useHallStore().activeClubId) return joinAgain()
-  await joinHall(clubId)
-  return true
-})
-
-export const rejoinAcceptOrderGroupIfActive = singleFlight(async (): Promise<void> => {
-  if (!useHallStore().activeGroupId) return
-  try {
-    if (await joinAgain(joinInTwoAttempts)) {
-      markHallRenewed()
-      bindAcceptOrderHallIm()
-    }
-  } catch (failure) {
-    const clubId = wantedClubId()
-    await (clubId ? joinHall(clubId) : Promise.reject(failure)).catch(degrade)
-  }
-})
+export const { recoverHall, rejoinAcceptOrderGroupIfActive, verifyAcceptOrderMembership } =
+  hallRecovery(joinAgain)
 
 const isHeard = (clubId: number): boolean =>
   membership.subscriptions.length > 0 && useHallStore().activeClubId === clubId
@@ -210,7 +188,6 @@ function bindAcceptOrderHallIm(): void {
       void verifyAcceptOrderMembership()
     }),
   ]
-  membership.reconnectAttempts = 0
   setHallConnection('online')
 }
 

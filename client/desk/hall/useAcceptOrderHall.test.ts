@@ -124,7 +124,7 @@ test('a hall that was quit for one that refuses is joined anew', async () => {
   await hall.joinAcceptOrderRoom(1, TALENT_HALL, {})
   refuse('hall-2')
   const refused = expect(hall.joinAcceptOrderRoom(2, TALENT_HALL, {})).rejects.toThrow('网络异常')
-  await vi.runAllTimersAsync()
+  await vi.advanceTimersByTimeAsync(1500)
   await refused
   expect(hall.joinError.value).toBe('网络异常')
 
@@ -164,30 +164,43 @@ test('a renewal that is answered after the last owner has gone brings nobody bac
   expect([hall.hallConnectionState.value, service.groups.size]).toEqual(['idle', 0])
 })
 
-test('after three attempts reconnecting pauses until it is reset; a success holds a minute', async () => {
-  const onRecovered = vi.fn()
-  const joinsOf = async (action: () => unknown) => {
-    service.joins = []
-    action()
-    await vi.advanceTimersByTimeAsync(10_000)
-    return service.joins.length
-  }
-  await hall.joinAcceptOrderRoom(1, TALENT_HALL, {})
-  const end = hall.onMembershipRecovered(onRecovered)
+const joinsWithin = async (minutes: number, action = () => {}) => {
+  service.joins = []
+  action()
+  await vi.advanceTimersByTimeAsync(minutes * 60_000)
+  return service.joins.length
+}
+
+test('a hall that refuses is tried ever less often, as long as somebody wants it', async () => {
   refuse('hall-1')
-  expect(await joinsOf(() => tell('groups', { groupIDs: [] }))).toBe(4)
-  expect(await joinsOf(hall.verifyAcceptOrderMembership)).toBe(1)
-  expect(await joinsOf(hall.resetMembershipRecovery)).toBe(4)
+  const onCancel = vi.fn()
+  const onRecovered = vi.fn()
+  const end = hall.onMembershipRecovered(onRecovered)
+  const refused = expect(hall.joinAcceptOrderRoom(1, TALENT_HALL, { onCancel })).rejects.toThrow()
+  expect(await joinsWithin(10)).toBeGreaterThan(5)
+  await refused
   expect(hall.hallConnectionState.value).toBe('degraded')
+  expect(await joinsWithin(60)).toBeLessThan(30)
 
   refuse()
-  expect(await joinsOf(hall.verifyAcceptOrderMembership)).toBe(1)
-  expect(hall.hallConnectionState.value).toBe('online')
-  await vi.advanceTimersByTimeAsync(49_999)
-  expect(await joinsOf(() => tell('connection', { status: 'online' }))).toBe(0)
-  expect(await joinsOf(() => tell('connection', { status: 'online' }))).toBe(1)
-  expect(onRecovered).toHaveBeenCalledTimes(2)
+  await joinsWithin(5)
+  cancelIn(1)
+  expect([onCancel.mock.calls.length, onRecovered.mock.calls.length]).toEqual([1, 1])
+  expect(await joinsWithin(60)).toBe(0)
+
+  refuse('hall-1')
+  expect(await joinsWithin(1, () => tell('groups', { groupIDs: [] }))).toBeGreaterThan(2)
+  await hall.unregisterAcceptOrderHandlers(TALENT_HALL)
+  expect(await joinsWithin(60)).toBe(0)
   end()
+})
+
+test('a renewal holds for a minute', async () => {
+  await hall.joinAcceptOrderRoom(1, TALENT_HALL, {})
+  const backOnline = () => tell('connection', { status: 'online' })
+  expect(await joinsWithin(0.9, backOnline)).toBe(1)
+  expect(await joinsWithin(0.1, backOnline)).toBe(0)
+  expect(await joinsWithin(0.1, backOnline)).toBe(1)
 })
 
 test('whatever owners do, the user ends in the one hall that somebody wants', async () => {

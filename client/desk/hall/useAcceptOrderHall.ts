@@ -4,7 +4,6 @@ import {
   joinAcceptOrderRoom,
   leaveAcceptOrderRoom,
   rejoinAcceptOrderGroupIfActive,
-  resetMembershipRecovery,
   unregisterAcceptOrderHandlers,
   verifyAcceptOrderMembership,
 } from './hallMembership'
@@ -13,7 +12,7 @@ import {
 export const useAcceptOrderHall = () => ({
   ...storeToRefs(useHallStore()),
   isJoined: (): boolean => useHallStore().activeGroupId !== '',
-  /** Fails with an error whose text can be shown; the owner is dropped then. */
+  /** Fails with an error whose text can be shown, and is tried again until the owner goes. */
   joinAcceptOrderRoom,
   /** The last owner to go leaves the hall, and waits for that. */
   unregisterAcceptOrderHandlers,
@@ -22,8 +21,6 @@ export const useAcceptOrderHall = () => ({
   leaveAcceptOrderRoom,
   /** Renews the membership, at most once a minute. */
   verifyAcceptOrderMembership,
-  /** Lets a hall that gave up reconnecting try again. */
-  resetMembershipRecovery,
   /** Answers the function that ends the subscription. */
   onMembershipRecovered: (listener: () => void): (() => void) => {
     membership.recoveryListeners.add(listener)
