@@ -66,7 +66,11 @@ test('with a valid one it is never seen', async () => {
 })
 
 test.each([
-  ['a refused token', () => vi.mocked(getCurrentUserInfo).mockRejectedValue(new Error('401')), 0],
+  [
+    'a refused token',
+    () => vi.mocked(getCurrentUserInfo).mockRejectedValue(new ApiError(100, '登录已失效')),
+    0,
+  ],
   ['a main window that does not open', () => {}, 1],
 ])('%s is forgotten and the window shown', async (_, prepare, entered) => {
   prepare()
@@ -75,13 +79,17 @@ test.each([
   expect(getAuthToken()).toBeUndefined()
 })
 
+const lost = new ApiError(-1, '网络异常')
 test.each([
-  ['restores it once the line is back', false, 1],
-  ['leaves those alone who sign in anew meanwhile', true, 0],
-])('a start without a line keeps the session and %s', async (_, types, entered) => {
+  ['a line', 'restores it once that is back', lost, false, 1],
+  ['a line', 'leaves those alone who sign in anew meanwhile', lost, true, 0],
+  ['its API', 'restores it', new ApiError(503, '', { status: 503 }), false, 1],
+  ['a free server', 'restores it', new ApiError(429, '', { status: 429 }), false, 1],
+  ['a server that is well', 'restores it', new ApiError(1, '服务器繁忙'), false, 1],
+])('a start without %s keeps the session and %s', async (_, __, failure, types, entered) => {
   vi.useFakeTimers()
   vi.stubGlobal('fetch', async () => new Response())
-  vi.mocked(getCurrentUserInfo).mockRejectedValueOnce(new ApiError(-1, '网络异常'))
+  vi.mocked(getCurrentUserInfo).mockRejectedValueOnce(failure)
   const { outcome } = await begin({ token: 'valid' })
   expect(outcome()).toEqual({ ...signIn, forgotten: 0 })
   if (types) document.dispatchEvent(new Event('input'))
@@ -99,7 +107,7 @@ test('a server that is slow to answer for the session takes the form from nobody
     .mockRejectedValueOnce(timeout)
     .mockImplementationOnce(() => new Promise((_, reject) => setTimeout(reject, 15_000, timeout)))
   const { outcome } = await begin({ token: 'valid' })
-  for (let second = 0; second < 120 && !outcome().entered; second++) {
+  for (let second = 0; second < 300 && !outcome().entered; second++) {
     expect(outcome()).toEqual({ ...signIn, forgotten: 0 })
     await vi.advanceTimersByTimeAsync(1000)
   }

@@ -2,12 +2,12 @@ import { noop, useEventListener } from '@vueuse/core'
 import { nextTick, ref } from 'vue'
 import { getCurrentUserInfo } from '@/client/core/api/user'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { onceOnline } from '@/client/core/http/onceOnline'
+import { isSessionInvalid } from '@/client/core/http/apiError'
+import { untilBack } from '@/client/core/http/onceOnline'
 import {
   clearAuthToken,
   getRequestErrorMessage,
   isApiError,
-  isRefusedByServer,
   setAuthToken,
 } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
@@ -63,7 +63,7 @@ export function useSignInStart() {
       // Entering the main window closes this one.
       if (session) return await enterWith(session)
     } catch (failure) {
-      startOnceOnline(failure)
+      if (mayStillHold(failure)) void startOnceAnswered()
     }
     await reveal()
   }
@@ -72,14 +72,14 @@ export function useSignInStart() {
    * A computer may start before its network. The form stays until the API itself has answered, for a
    * server may be busy, and a window that comes forward again and again is in everybody's way.
    */
-  function startOnceOnline(failure: unknown): void {
-    onceOnline(failure, async () => {
+  async function startOnceAnswered(): Promise<void> {
+    for (;;) {
+      await untilBack()
       if (hasTyped) return
       const problem = await checkStoredSession()?.then(noop, (reason: unknown) => reason)
-      if (!hasTyped && !isUnanswered(problem)) return start()
+      if (!hasTyped && !mayStillHold(problem)) return start()
       clearAuthToken()
-      startOnceOnline(problem)
-    })
+    }
   }
 
   /** The panel is busy only once the desktop process tells of its progress. */
@@ -97,8 +97,8 @@ export function useSignInStart() {
   return { stage, covered, update, start, startUpdate, skipUpdate: () => restoreLocalSession() }
 }
 
-/** Then the session may be as good as ever. */
-const isUnanswered = (failure: unknown) => isApiError(failure) && !isRefusedByServer(failure)
+/** A server that is away or too busy has said nothing about the session. */
+const mayStillHold = (failure: unknown) => isApiError(failure) && !isSessionInvalid(failure)
 
 /** Asks whether the stored token still holds; there may be none. */
 function checkStoredSession(): Promise<{ uid: number }> | undefined {
@@ -120,7 +120,7 @@ async function enterWith(session: Promise<{ uid: number }>): Promise<void> {
   } catch (failure) {
     clearAuthToken()
     logError(logger, failure, { action: 'restoreLocalSession' })
-    if (!isUnanswered(failure)) {
+    if (!mayStillHold(failure)) {
       await auth
         ?.logout()
         .catch((problem) => logError(logger, problem, { action: 'restoreLocalSession' }))

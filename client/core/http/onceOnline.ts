@@ -11,7 +11,7 @@ let pause = pauses.first
 let lastBack = Number.NEGATIVE_INFINITY
 
 /** All that has failed waits together. A server may answer while its API doesn't, for hours. */
-const untilBack = singleFlight(async () => {
+export const untilBack = singleFlight(async () => {
   const isSoon = performance.now() - lastBack < soon
   pause = isSoon ? Math.min(2 * pause, pauses.longest) : pauses.first
   await delay(pause)

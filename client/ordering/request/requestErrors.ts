@@ -1,4 +1,4 @@
-import { getRequestErrorMessage, isApiError } from '@/client/core/http/request'
+import { getRequestErrorMessage, isApiError, isRefusedByServer } from '@/client/core/http/request'
 
 const endings = [
   ...['已取消', '已过期', '已结束', '不存在'],
@@ -16,7 +16,6 @@ export function isTerminalRequestError(failure: unknown): boolean {
 
 /** The same call may work a little later. */
 export function isTransientRequestError(failure: unknown): boolean {
-  if (!isApiError(failure)) return failure instanceof Error
-  const { code, status = 0 } = failure
-  return code === -1 || [408, 425, 429].includes(status) || status >= 500
+  const isPutOff = isApiError(failure) && [408, 425, 429].includes(failure.status ?? 0)
+  return failure instanceof Error && (isPutOff || !isRefusedByServer(failure))
 }
