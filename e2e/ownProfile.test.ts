@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { picture } from './support/client'
-import { drawn, holdAnswer } from './support/late'
+import { holdAnswer } from './support/late'
 import { accountOf, fillPasswordForm, startSignedIn } from './support/signIn'
 
 const { platform, client, page } = await startSignedIn('talent')
@@ -37,11 +37,7 @@ test('a new photo becomes the cover once it has passed its audit', async () => {
 })
 
 test('birthday and hometown are chosen in a few clicks and saved with the name', async () => {
-  // Whatever is typed before the page has the newest profile is filled in anew.
-  const profile = page.waitForResponse(/userinfo/)
   await open('basic')
-  await (await profile).finished()
-  await drawn(page)
   await page.getByLabel('昵称', { exact: true }).fill('星野')
   await page.getByLabel('生日').click()
   await page.getByRole('combobox', { name: '年份' }).click()
@@ -55,9 +51,15 @@ test('birthday and hometown are chosen in a few clicks and saved with the name',
   await picture(page, 'hometown')
   await page.keyboard.press('Escape')
   await page.getByText('广东省 / 东莞市').waitFor()
+  await page.getByLabel('个性签名').fill('')
   await button('保存').click()
   await page.getByText('资料已保存').waitFor()
-  const saved = { nickname: '星野', birthday: '1995-11-09', hometown_code: '23,2303' }
+  const saved = {
+    nickname: '星野',
+    birthday: '1995-11-09',
+    hometown_code: '23,2303',
+    signature: '',
+  }
   expect(platform.world.users.get(uid)).toMatchObject(saved)
 })
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { changedFields, toBasicInfoForm, toChanges } from './basicInfo'
+import { toBasicInfoForm, toChanges } from './basicInfo'
 
 test('a profile that was only opened is saved as it is', () => {
   const stored = {
@@ -19,14 +19,18 @@ test('a profile that was only opened is saved as it is', () => {
   ).toEqual(stored)
 })
 
-test('what is empty isn’t sent, so the server keeps what it has', () => {
+test('only what has been emptied is sent empty', () => {
   const empty = { nickname: ' 小鹿 ', gender: 0, signature: ' ', school: '', emotion_status: 0 }
-  const sent = JSON.stringify(toChanges(toBasicInfoForm({ uid: 1, ...empty })))
-  expect(JSON.parse(sent)).toEqual({ nickname: '小鹿', emotion_status: 1 })
-})
-
-test('of a profile that is read again, only what is new gets into the form', () => {
-  const former = { uid: 1, nickname: '小鹿', hobbies: '1,3', school: '江城大学' }
-  const profile = { ...former, hobbies: '1', school: '' }
-  expect(changedFields(profile, former)).toEqual({ hobbyIds: [1], school: '' })
+  const form = toBasicInfoForm({ uid: 1, ...empty })
+  const sent = { nickname: '小鹿', emotion_status: 1 }
+  expect(toChanges(form, { uid: 1 })).toEqual(sent)
+  const before = {
+    uid: 1,
+    signature: '求带飞',
+    school: '江城大学',
+    hobbies: '1',
+    hometown_code: '18',
+  }
+  const emptied = { signature: '', school: '', hobbies: '', hometown_code: '' }
+  expect(toChanges(form, before)).toEqual({ ...sent, ...emptied })
 })

@@ -24,22 +24,28 @@ export const toBasicInfoForm = (profile?: UserInfo | null) => ({
   relationship: oneOf(EmotionStatus, profile?.emotion_status) ?? EmotionStatus.SINGLE,
 })
 
-/** What is new in a profile; whatever else is being typed stays. */
-export function changedFields(profile: UserInfo, former: UserInfo | null): Partial<BasicInfoForm> {
-  const known = Object.values(toBasicInfoForm(former)).map(String)
+/** Of a profile that is read again: what the user hasn't changed since the form `shown` before. */
+export function untouchedFields(profile: UserInfo, form: BasicInfoForm, shown: BasicInfoForm) {
+  const typed = Object.values(form).map(String)
+  const known = Object.values(shown).map(String)
   const fields = Object.entries(toBasicInfoForm(profile))
-  return Object.fromEntries(fields.filter(([, value], place) => String(value) !== known[place]))
+  return Object.fromEntries(fields.filter((_, place) => typed[place] === known[place]))
 }
 
-/** What is empty is left out, and the server keeps what it has. */
-export const toChanges = (info: BasicInfoForm): UserInfoChanges => ({
-  nickname: info.nickname.trim(),
-  signature: info.signature.trim() || undefined,
-  birthday: info.birthday || undefined,
-  school: info.school.trim() || undefined,
-  emotion_status: info.relationship,
-  avatar: info.avatar.startsWith('http') ? info.avatar : undefined,
-  gender: info.gender,
-  hobbies: joinHobbyIds(info.hobbyIds),
-  hometown_code: info.hometownCode || undefined,
-})
+/** What is empty is only sent if it was filled before. */
+export function toChanges(info: BasicInfoForm, profile?: UserInfo | null): UserInfoChanges {
+  const before = toBasicInfoForm(profile)
+  const textOf = (read: (form: BasicInfoForm) => string) =>
+    read(info) || (read(before) ? '' : undefined)
+  return {
+    nickname: info.nickname.trim(),
+    signature: textOf(({ signature }) => signature.trim()),
+    birthday: info.birthday || undefined,
+    school: textOf(({ school }) => school.trim()),
+    emotion_status: info.relationship,
+    avatar: info.avatar.startsWith('http') ? info.avatar : undefined,
+    gender: info.gender,
+    hobbies: textOf(({ hobbyIds }) => joinHobbyIds(hobbyIds)),
+    hometown_code: textOf(({ hometownCode }) => hometownCode),
+  }
+}

@@ -7,7 +7,6 @@ test('hobby lists keep only positive numbers, in their order', () => {
   expect(parseHobbyIds(' 3 , x, 0,1 ')).toEqual([3, 1])
   expect(parseHobbyIds(' ')).toEqual([])
   expect(joinHobbyIds([3, 1])).toBe('3,1')
-  expect(joinHobbyIds([])).toBeUndefined()
 })
 
 test('a user changes the own profile', async () => {

@@ -23,8 +23,7 @@ export const parseHobbyIds = (text: string | null | undefined): number[] =>
     .map((piece) => Number.parseInt(piece.trim(), 10))
     .filter((id) => id > 0)
 
-export const joinHobbyIds = (ids: readonly number[]): string | undefined =>
-  ids.length ? ids.join(',') : undefined
+export const joinHobbyIds = (ids: readonly number[]): string => ids.join(',')
 
 export interface RegionRecord {
   id: number

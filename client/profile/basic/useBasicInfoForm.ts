@@ -5,30 +5,38 @@ import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
 import { saveProfile } from '../shared/changeProfile'
-import { changedFields, toBasicInfoForm, toChanges } from './basicInfo'
+import { toBasicInfoForm, toChanges, untouchedFields } from './basicInfo'
 
 export function useBasicInfoForm() {
   const user = useUserStore()
-  const form = reactive(toBasicInfoForm(user.profile))
+  /** As the server last had it. */
+  let shown = toBasicInfoForm(user.profile)
+  const form = reactive({ ...shown })
   const saving = ref(false)
   const { isUploading, progress, pickAndUploadImage } = useOssUpload()
 
   onMounted(() => user.refreshHobbies({ silent: true }).catch(() => undefined))
   watch(
     () => user.profile,
-    (profile, former) => {
-      if (profile) Object.assign(form, changedFields(profile, former))
+    (profile) => {
+      if (!profile) return
+      Object.assign(form, untouchedFields(profile, form, shown))
+      shown = toBasicInfoForm(profile)
     },
   )
 
   async function saveBasicInfo(): Promise<void> {
-    const changes = toChanges(form)
+    const changes = toChanges(form, user.profile)
     if (!changes.nickname) {
       showToast('请输入昵称', 'error')
       return
     }
     saving.value = true
-    await attempt(saveProfile(changes), { done: '资料已保存', failed: '资料保存失败' })
+    const before = shown
+    // The server may keep something else than what it is sent, and the form shows that then.
+    shown = { ...form }
+    const texts = { done: '资料已保存', failed: '资料保存失败' }
+    if (!(await attempt(saveProfile(changes), texts))) shown = before
     saving.value = false
   }
 
