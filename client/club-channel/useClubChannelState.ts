@@ -93,7 +93,7 @@ export function useClubChannelState() {
     await Promise.all([...lists, refreshSelfRoleAndRoomInfo()])
   }
 
-  onFailedChange(() => roomInfo.value && refreshRoles())
+  onFailedChange(['/club/admin/setRole'], () => roomInfo.value && refreshRoles())
 
   const screenShare = useChannelScreenShare({
     roomInfo,

@@ -71,7 +71,7 @@ export function useClubTree({
     if (answer && clubId === currentClubId.value) channelGroups.value = mapChannelGroups(answer)
   }
 
-  onFailedChange(() => reloadChannels().catch(() => undefined))
+  onFailedChange(['/club/admin/channel'], () => reloadChannels().catch(() => undefined))
 
   const { resume } = useIntervalFn(
     () => {

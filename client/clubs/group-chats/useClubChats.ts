@@ -22,7 +22,7 @@ const none = { joinable: [] as GroupChat[], joined: [] as GroupChat[] }
 /** The group chats of a club: those that the user may ask to join, and those that have them. */
 export function useClubChats(clubId: Ref<number>) {
   const { listed, loading, load } = useClubPageList(clubId, none, read)
-  onFailedChange(load)
+  onFailedChange(['/club/groupChats'], load)
 
   async function read(): Promise<typeof none> {
     const query = { club_id: clubId.value, page: 1, size: 50 }

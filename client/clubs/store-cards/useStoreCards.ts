@@ -36,7 +36,7 @@ export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
     begin,
   } = useClubPageList<ClubStoreCardItem[]>(clubId, [], () => readCards(type.value))
   watch(type, begin)
-  onFailedChange(load)
+  onFailedChange(['/club/buyStoreCard', '/club/rechargeStoreCard'], load)
 
   return { cards, loading, load, readCards }
 }

@@ -24,6 +24,20 @@ export const talentOrderStatusLabels: Record<TalentOrderStatus, string> = {
   [TalentOrderStatus.CANCELLED]: '已取消',
 }
 
+/** The calls by which a placed order goes on or ends, for `onFailedChange`. */
+export const orderSteps = [
+  '/talent/acceptOrder',
+  '/talent/refuseOrder',
+  '/talent/cancelOrder',
+  '/talent/endService',
+  '/talent/confirmOrder',
+  '/talent/renewOrder',
+  '/talent/confirmRenewOrder',
+  '/talent/createNegotiation',
+  '/talent/acceptNegotiation',
+  '/talent/rejectNegotiation',
+]
+
 interface OrderNo {
   order_no: string
 }

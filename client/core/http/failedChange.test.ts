@@ -1,18 +1,18 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { onFailedChange, tellFailedChange } from './failedChange'
+import { onFailedChange, tellLostChange, tellRefusedChange } from './failedChange'
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('failed changes are told together, once the server answers, to those who are still there', async () => {
+test('lost changes are told together, once the server answers, to those who are still there', async () => {
   vi.useFakeTimers()
   const server = vi.fn().mockRejectedValueOnce(new TypeError('Failed to fetch'))
   vi.stubGlobal('fetch', server)
   const reload = vi.fn()
   const screen = effectScope()
-  screen.run(() => onFailedChange(reload))
+  screen.run(() => onFailedChange(['/a'], reload))
 
-  const told = [tellFailedChange(), tellFailedChange()]
+  const told = [tellLostChange(), tellLostChange()]
   await vi.advanceTimersByTimeAsync(900)
   expect(reload).not.toHaveBeenCalled()
   server.mockResolvedValue(undefined)
@@ -20,7 +20,13 @@ test('failed changes are told together, once the server answers, to those who ar
   await Promise.all(told)
   expect(reload).toHaveBeenCalledOnce()
 
-  screen.stop()
-  await tellFailedChange()
+  tellRefusedChange('/b')
   expect(reload).toHaveBeenCalledOnce()
+  tellRefusedChange('/a/b')
+  expect(reload).toHaveBeenCalledTimes(2)
+
+  screen.stop()
+  await tellLostChange()
+  tellRefusedChange('/a')
+  expect(reload).toHaveBeenCalledTimes(2)
 })

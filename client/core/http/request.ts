@@ -2,6 +2,7 @@ import axios, { type AxiosInstance, isAxiosError } from 'axios'
 import { buildSettings } from '@/shared/buildSettings'
 import {
   ApiError,
+  isRefusedByServer,
   isSessionInvalid,
   networkFailure,
   realAuthRequiredCode,
@@ -10,7 +11,7 @@ import {
 } from './apiError'
 import { getAuthToken, untilSignedIn } from './authToken'
 import { readEnvelope } from './envelope'
-import { tellFailedChange } from './failedChange'
+import { tellLostChange, tellRefusedChange } from './failedChange'
 import { logFailedCall } from './failureLog'
 import { openRealAuthGate, reportSessionLost } from './hooks'
 import { showToast } from './toast'
@@ -82,7 +83,7 @@ async function send<Result>(call: Call): Promise<Result> {
     const error = toApiError(thrown, { isChange: isChange(call) })
     handleFailure(call, error)
     // A server that was too slow to answer may act as late again.
-    if (isChange(call) && isTimeout(thrown)) setTimeout(tellFailedChange, usualTimeout)
+    if (isChange(call) && isTimeout(thrown)) setTimeout(tellLostChange, usualTimeout)
     throw error
   }
 }
@@ -124,10 +125,15 @@ function unwrap(body: unknown): unknown {
 function handleFailure(call: Call, error: ApiError): void {
   const { silent, skipErrorToast, skipApiFailureLog = silent } = call
   if (isSessionInvalid(error)) reportSessionLost()
-  else if (isChange(call)) void tellFailedChange()
+  else if (isChange(call)) tellChange(call.url, error)
   if (!skipApiFailureLog) logFailedCall(call, error)
   if (error.code === realAuthRequiredCode) openRealAuthGate(error)
   else if (!silent && !skipErrorToast) showToast(error.message, 'error')
+}
+
+function tellChange(path: string, error: ApiError): void {
+  if (isRefusedByServer(error)) tellRefusedChange(path)
+  else void tellLostChange()
 }
 
 /** The platform's API: every method answers the envelope's `data` or fails with an `ApiError`. */

@@ -25,6 +25,23 @@ export type OnlineMode = 0 | 1
 
 const logger = createLogger('用户')
 
+const payments = [
+  '/club/buyStoreCard',
+  '/club/rechargeStoreCard',
+  '/exam/placeOrder',
+  '/gift/send',
+  '/shop/purchase',
+  '/talent/addPrice',
+  '/talent/confirmOrder',
+  '/talent/confirmRenewOrder',
+  '/talent/placeOrder',
+  '/talent/renewOrder',
+  '/talent/selectTalents',
+  '/user/exchange',
+  '/withdraw/apply',
+]
+const profileChanges = ['/user/bindInvite', '/user/resetMobile', '/user/set', '/user/updateInfo']
+
 /** The signed-in user as every screen sees them; the main window's bootstrap fills it. */
 export const useUserStore = defineStore('user', () => {
   const profile = ref<UserInfo | null>(null)
@@ -59,10 +76,9 @@ export const useUserStore = defineStore('user', () => {
   /** Where it fails, screens go on showing the balance that they have. */
   const updateBalance = (): Promise<void> => refreshBalance({ silent: true }).catch(() => undefined)
 
-  onFailedChange(async () => {
-    if (!profile.value) return
-    void updateBalance()
-    await refreshProfile({ silent: true }).catch(() => undefined)
+  onFailedChange(payments, () => balance.value && updateBalance())
+  onFailedChange(profileChanges, () => {
+    if (profile.value) refreshProfile({ silent: true }).catch(() => undefined)
   })
 
   async function refreshLevelInfo(options?: RequestOptions): Promise<void> {

@@ -43,7 +43,7 @@ export function useCsBuyer(clubId: number, fixedBuyer?: CsCustomerBrief) {
   }
 
   // They may have published one meanwhile, which is why customer service was refused.
-  onFailedChange(checkPublishBlock)
+  onFailedChange(['/talent/csCreateRequest', '/talent/csPlaceOrder'], checkPublishBlock)
 
   async function loadCoupons(uid: number): Promise<void> {
     answeredCoupons.value = []

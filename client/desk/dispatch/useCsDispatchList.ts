@@ -85,7 +85,7 @@ export function useCsDispatchList(clubId: () => number, size = 20) {
     loading.value = false
   }
 
-  onFailedChange(load)
+  onFailedChange(['/talent/cs'], load)
 
   /** Lists something else: no card of the old list may stand there until it comes. */
   function restart(): void {

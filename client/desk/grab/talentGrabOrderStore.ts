@@ -113,9 +113,12 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     }
   }
 
-  onFailedChange(async () => {
-    if (loaded.value && isWaiting()) await load({ silent: true })
-  })
+  onFailedChange(
+    ['/talent/acceptRequest', '/talent/cancelAccept', '/talent/dismissGrab'],
+    async () => {
+      if (loaded.value && isWaiting()) await load({ silent: true })
+    },
+  )
 
   /** Finds what the hall didn't tell, and answers how much that was. */
   async function reconcilePoll(): Promise<number> {

@@ -5,6 +5,7 @@ import {
   cancelTalentOrder,
   endOrderService,
   getTalentOrderList,
+  orderSteps,
   refuseTalentOrder,
   TalentOrderRole,
 } from '@/client/core/api/talentOrder'
@@ -69,7 +70,7 @@ export function useTalentOrderList() {
   }
 
   // The drawer may be closed: nobody has asked for this list.
-  onFailedChange(() => silentLoad({ silent: true }))
+  onFailedChange(orderSteps, () => silentLoad({ silent: true }))
 
   watch(activeRole, () => {
     // Cards of the other side would offer the wrong actions.

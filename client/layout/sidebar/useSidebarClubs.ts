@@ -30,7 +30,7 @@ export function useSidebarClubs() {
   const load = () => Promise.all(lists.map((list) => list.load()))
   void load()
   watch(() => useClubStore().followVersion, followed.load)
-  onFailedChange(followed.load)
+  onFailedChange(['/club/follow'], followed.load)
 
   return { clubs, state, load }
 }

@@ -68,7 +68,10 @@ export const useActiveRequestStore = defineStore('activeRequest', () => {
     else stopTracking()
   }
 
-  onFailedChange(bootstrap)
+  onFailedChange(
+    ['/talent/createRequest', '/talent/cancelRequest', '/talent/selectTalents', '/talent/addPrice'],
+    bootstrap,
+  )
 
   function consumeIfMatch(requestId: number): void {
     if (requestId > 0) consume(requestId, '需求终态事件，消费全局卡片')

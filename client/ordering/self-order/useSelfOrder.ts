@@ -65,7 +65,7 @@ export function useSelfOrder(clubId: number) {
       enabled: isWaiting,
     }),
   )
-  onFailedChange(vouchers.refresh)
+  onFailedChange(['/talent/selectTalents'], vouchers.refresh)
   // No voucher is taken over into the next request.
   whenever(() => !isWaiting(), vouchers.reset)
 

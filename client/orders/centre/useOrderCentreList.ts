@@ -2,7 +2,7 @@ import { clamp, useTimeoutFn } from '@vueuse/core'
 import { computed, type Ref, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { readNumber, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
-import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { getOrderDetail, orderSteps } from '@/client/core/api/talentOrder'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import type { RequestOptions } from '@/client/core/http/request'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
@@ -132,7 +132,7 @@ export function useOrderCentreList({
     return answer !== undefined
   }
 
-  onFailedChange(silentRefresh)
+  onFailedChange([...orderSteps, '/talent/review', '/exam/'], silentRefresh)
 
   async function probe(row: ListedOrder, started: number): Promise<void> {
     const quiet = { silent: true, skipErrorToast: true }

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useRoute } from 'vue-router'
 import { trimmedText } from '@/client/core/api/readers'
-import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { getOrderDetail, orderSteps } from '@/client/core/api/talentOrder'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getActiveVoiceSession } from '@/client/voice/session/state'
@@ -42,7 +42,7 @@ export function useOrderPage(roomId: number) {
   }
   /** Never fails: what is known of the order stays. */
   const reloadOrder = () => loadOrder().catch(() => undefined)
-  onFailedChange(reloadOrder)
+  onFailedChange(orderSteps, reloadOrder)
 
   return {
     roomId,

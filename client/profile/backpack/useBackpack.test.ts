@@ -77,7 +77,7 @@ test('what is of an unknown kind is worn as a frame, one change at a time', asyn
   await Promise.all([backpack.toggleBackpackEquip(hat), backpack.toggleBackpackEquip(frame)])
   await backpack.toggleBackpackEquip({ ...hat, isExpired: true })
   const worn = { kind: 'avatarFrame', catalogId: 'hat-1' }
-  expect(equipAppearanceItem).toHaveBeenCalledExactlyOnceWith(worn, undefined)
+  expect(equipAppearanceItem).toHaveBeenCalledExactlyOnceWith(worn, { skipErrorToast: true })
   expect(showToast).toHaveBeenCalledExactlyOnceWith('头像框状态更新失败：已下架', 'error')
   expect(kinds(backpack)).toHaveLength(3)
 })

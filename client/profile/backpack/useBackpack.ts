@@ -22,6 +22,7 @@ interface Contents {
 }
 const nothing: Contents = { items: [], coupons: [] }
 const quiet = { silent: true, skipErrorToast: true }
+const toldHere = { skipErrorToast: true }
 
 /** People collect more than fits a page. */
 async function readAll<Item>(
@@ -65,7 +66,7 @@ export function useBackpack() {
   const isEmpty = computed(() => contents.value.items.length + contents.value.coupons.length === 0)
 
   /** What is shown stays until the answer is there, and also where none comes. */
-  async function refresh(): Promise<void> {
+  async function refresh({ quietly = false } = {}): Promise<void> {
     loading.value = true
     error.value = ''
     try {
@@ -74,12 +75,13 @@ export function useBackpack() {
       contents.value = read
     } catch (failure) {
       if (isEmpty.value) error.value = errorText(failure)
-      else showToast(`背包刷新失败：${errorText(failure)}`, 'error')
+      else if (!quietly) showToast(`背包刷新失败：${errorText(failure)}`, 'error')
     }
     loading.value = false
   }
 
-  onFailedChange(refresh)
+  // Of that failure the user has been told.
+  onFailedChange(['/user/appearance/', '/my/clearInvalidItems'], () => refresh({ quietly: true }))
 
   function showTab(): void {
     contents.value = nothing
@@ -101,8 +103,8 @@ export function useBackpack() {
     const label = appearanceKindLabels[kind]
     changingId.value = instanceId
     try {
-      if (isEquipped) await appearance.unequipAppearance(kind)
-      else await appearance.equipAppearance(kind, catalogId)
+      if (isEquipped) await appearance.unequipAppearance(kind, toldHere)
+      else await appearance.equipAppearance(kind, catalogId, toldHere)
       showToast(isEquipped ? `已取消使用${label}` : `${label}已使用`, 'success')
       await refresh()
     } catch (failure) {

@@ -44,7 +44,7 @@ export function useCardProfile() {
     { immediate: true },
   )
 
-  onFailedChange(async () => {
+  onFailedChange(['/talent/teammate'], async () => {
     const opening = payload.value
     const fresh = opening && (await readVisibleProfile(opening.uid).catch(() => undefined))
     if (fresh && payload.value === opening) profile.value = fresh

@@ -31,7 +31,7 @@ export function usePhotoWall() {
     loading.value = false
   }
 
-  onFailedChange(load)
+  onFailedChange(['/user/userPhotos'], load)
 
   async function upload(): Promise<void> {
     try {

@@ -4,7 +4,7 @@ import { effectScope, ref } from 'vue'
 import { removeTeammate, type Teammate, toTeammate } from '@/client/core/api/talent'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
-import { tellFailedChange } from '@/client/core/http/failedChange'
+import { tellLostChange } from '@/client/core/http/failedChange'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { eventually } from '@/standins/eventually'
@@ -74,7 +74,7 @@ test('after a change that failed, the server’s list shows as far as it was rea
   vi.stubGlobal('fetch', async () => undefined)
   await page.loadMore()
   mates.splice(3, 1)
-  await tellFailedChange()
+  await tellLostChange()
   await eventually(() => expect(uids(page.teammates.value)).toEqual(uids(mates.slice(0, 40))))
   vi.unstubAllGlobals()
 })

@@ -60,7 +60,7 @@ export function useTeammates(shown: () => boolean) {
     rowsRead = pages.length * size
     finished.value = (answers.at(-1)?.list.length ?? 0) < size
   }
-  onFailedChange(reload)
+  onFailedChange(['/talent/teammate'], reload)
 
   async function remove({ talent_id, talent_uid, nickname }: Teammate): Promise<void> {
     const confirmed = await showAppConfirm({

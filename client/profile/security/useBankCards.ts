@@ -21,7 +21,7 @@ export function useBankCards() {
     loading.value = false
   }
 
-  onFailedChange(load)
+  onFailedChange(['/user/userBankCard'], load)
 
   async function remove({ id, bank_name }: BankCard): Promise<void> {
     const confirmed = await showAppConfirm({

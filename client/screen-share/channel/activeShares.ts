@@ -108,7 +108,7 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
     immediate: false,
   })
   watch([activeRoomId, isVoiceChannel], refreshActiveShares, { immediate: true })
-  onFailedChange(refreshActiveShares)
+  onFailedChange(['/screen/'], refreshActiveShares)
   // Shares may have begun or ended while nobody could tell.
   tryOnScopeDispose(onImBackOnline(() => load({ silent: true })))
 

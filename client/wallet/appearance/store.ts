@@ -73,7 +73,7 @@ export const useAppearanceStore = defineStore('appearance', () => {
     else await refreshAppearance(quiet).catch(() => undefined)
   }
 
-  onFailedChange(() => appearance.value && takeChange())
+  onFailedChange(['/user/appearance/'], () => appearance.value && takeChange())
 
   async function readCatalog(options?: RequestOptions, heldVersion?: string): Promise<void> {
     const answer = await latestCatalog(getPublishedCatalog(options))
