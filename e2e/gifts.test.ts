@@ -54,8 +54,32 @@ test('from a chat it goes to the one who is there', async () => {
   await customerPage.evaluate(() => window.AppBridge?.window.openMessageWindow())
   const messages = await customer.window('message')
   await messages.getByRole('button', { name: '星野辰' }).first().click()
+  await customerPage.evaluate(() => location.assign('#/wallet'))
+  const balance = () => {
+    const { zs } = platform.world.accounts.get(accountOf(platform, 'customer').uid) ?? {}
+    return customerPage.getByRole('button', { name: `钻石 ${zs?.toLocaleString('zh-CN')}` })
+  }
+  const before = balance()
+  await before.waitFor()
   await messages.getByRole('button', { name: '送礼' }).click()
   await panelOf(messages).getByRole('button', { name: '奶油蛋糕' }).click()
   await sendToTalent(messages, '奶油蛋糕')
   await picture(talentPage, 'gift-told')
+  await balance().waitFor()
+  expect(await before.count()).toBe(0)
+})
+
+test('a chat bubble that is put on in one window is worn in the other', async () => {
+  const messages = await customer.window('message')
+  await messages.getByRole('textbox').last().fill('新气泡好看吗')
+  await messages.keyboard.press('Enter')
+  const said = messages.locator('.select-text', { hasText: '新气泡好看吗' })
+  const colour = () => said.evaluate((bubble) => getComputedStyle(bubble).color)
+  await said.locator('canvas').waitFor()
+  const before = await colour()
+  await customerPage.evaluate(() => location.assign('#/mine?section=inventory'))
+  const bubble = customerPage.getByRole('article').filter({ hasText: '日落大道' })
+  await bubble.getByRole('button', { name: '立即使用' }).click()
+  await until('the new bubble', async () => (await colour()) !== before)
+  await picture(messages, 'new-bubble')
 })

@@ -14,6 +14,8 @@ import { updateIpc } from '@/shared/ipc/UpdateIpc'
 import {
   accountMemoryIpc,
   machineIpc,
+  type OwnRecord,
+  ownRecordIpc,
   preferencesIpc,
   userContextIpc,
 } from '@/shared/ipc/UserDataIpc'
@@ -129,6 +131,11 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
     get: requestTo(machineIpc.get),
     patch: requestTo(machineIpc.patch),
     onChanged: subscriptionTo(machineIpc.changed),
+  },
+
+  ownRecord: {
+    tellChanged: (record: OwnRecord) => send(ownRecordIpc.tellChanged, record),
+    onChanged: subscriptionTo(ownRecordIpc.changed),
   },
 
   permission: {

@@ -1,12 +1,14 @@
 import {
   accountMemoryIpc,
   machineIpc,
+  ownRecordIpc,
   preferencesIpc,
   userContextIpc,
 } from '@/shared/ipc/UserDataIpc'
 import { userDataStore } from '../store/UserDataStore'
-import { broadcast } from './broadcast'
-import { serve } from './serve'
+import { livingWindow } from '../windows/openWindows'
+import { broadcast, push } from './broadcast'
+import { hear, serve } from './serve'
 
 export function registerUserDataIpc(): void {
   serve(userContextIpc.switch, ({ uid, isDev }) => {
@@ -32,5 +34,11 @@ export function registerUserDataIpc(): void {
     const machine = userDataStore.patchMachine(patch)
     broadcast(machineIpc.changed, machine)
     return machine
+  })
+
+  hear(ownRecordIpc.tellChanged, (record, caller) => {
+    for (const window of [livingWindow('main'), livingWindow('message')]) {
+      if (window !== caller) push(window, ownRecordIpc.changed, record)
+    }
   })
 }

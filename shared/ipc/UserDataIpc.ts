@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { type AccountMemory, accountMemoryPatchSchema } from '../settings/accountMemorySchema'
 import { type MachineSettings, machineSettingsPatchSchema } from '../settings/machineSettings'
 import { type Preferences, preferencesPatchSchema } from '../settings/preferencesSchema'
-import { event, request } from './channel'
+import { event, oneWay, request } from './channel'
 
 export const preferencesIpc = {
   get: request<Preferences>()('preferences:get'),
@@ -38,4 +38,16 @@ export const machineIpc = {
     refusal: 'machine:patch 参数无效',
   }),
   changed: event<MachineSettings>('machine:changed'),
+}
+
+const ownRecord = z.enum(['balance', 'appearance'])
+export type OwnRecord = z.infer<typeof ownRecord>
+
+/** What a window has found changed of its user's money and looks: the other one reads it again. */
+export const ownRecordIpc = {
+  tellChanged: oneWay('own-record:tell-changed', {
+    from: ['main', 'message'],
+    payload: ownRecord,
+  }),
+  changed: event<OwnRecord>('own-record:changed'),
 }

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '@/standins/eventually'
 import { getTalentGames } from '../api/talent'
 import { getBalance, getCurrentUserInfo, setOnlineMode } from '../api/user'
 import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
@@ -62,6 +63,29 @@ test('the mode chosen last holds, however slow the start was', async () => {
     { mode: 1 },
   ])
   expect(user.profile?.online_mode).toBe(1)
+})
+
+test('a balance that has changed is read in the other window, too, and not told back', async () => {
+  const bridge = installFakeAppBridge()
+  setActivePinia(createPinia())
+  const { refreshBalance } = useUserStore()
+  const readAs = (zs: number) => vi.mocked(getBalance).mockResolvedValue({ zs, ml: 0, spend_zs: 0 })
+  bridge.emit('ownRecord', 'onChanged', 'balance')
+  expect(getBalance).not.toHaveBeenCalled()
+  readAs(100)
+  await refreshBalance()
+  await refreshBalance()
+  expect(bridge.ownRecord.tellChanged).not.toHaveBeenCalled()
+  readAs(90)
+  await refreshBalance()
+  expect(bridge.ownRecord.tellChanged.mock.calls).toEqual([['balance']])
+
+  readAs(80)
+  bridge.emit('ownRecord', 'onChanged', 'appearance')
+  bridge.emit('ownRecord', 'onChanged', 'balance')
+  await eventually(() => expect(useUserStore().balance?.zs).toBe(80))
+  expect(getBalance).toHaveBeenCalledTimes(4)
+  expect(bridge.ownRecord.tellChanged).toHaveBeenCalledOnce()
 })
 
 test('talent games are asked for members of a club only; each service counts once', async () => {

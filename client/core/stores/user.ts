@@ -15,6 +15,7 @@ import {
   type UserBalance,
 } from '../api/user'
 import { type UserInfo, userHasClub } from '../api/userRecords'
+import { getAppBridge } from '../bridge/appBridge'
 import { onFailedChange } from '../http/failedChange'
 import type { RequestOptions } from '../http/request'
 import { createLogger } from '../log/logger'
@@ -70,8 +71,16 @@ export const useUserStore = defineStore('user', () => {
   }
 
   async function refreshBalance(options?: RequestOptions): Promise<void> {
+    const before = balance.value
     await keepBalance(getBalance(options))
+    if (before && JSON.stringify(before) !== JSON.stringify(balance.value)) {
+      getAppBridge()?.ownRecord.tellChanged('balance')
+    }
   }
+  getAppBridge()?.ownRecord.onChanged((record) => {
+    if (record !== 'balance' || !balance.value) return
+    keepBalance(getBalance({ silent: true })).catch(() => undefined)
+  })
 
   /** Where it fails, screens go on showing the balance that they have. */
   const updateBalance = (): Promise<void> => refreshBalance({ silent: true }).catch(() => undefined)

@@ -2,7 +2,9 @@ import { defineStore } from 'pinia'
 import { computed, shallowReactive } from 'vue'
 import { getUserInfoById } from '@/client/core/api/user'
 import type { UserInfo } from '@/client/core/api/userRecords'
-import { memberNumericUid } from '@/client/core/im/ids'
+import { getImUserId } from '@/client/core/im/client'
+import { isSameImUser, memberNumericUid } from '@/client/core/im/ids'
+import { wearOwnFrame } from '@/client/voice/members/ownMember'
 import { resolveAvatarFrame } from '@/client/wallet/appearance/resolve'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
@@ -53,12 +55,14 @@ export const useSenderLooks = defineStore('senderLooks', () => {
       avatarFrameAnimated: frame.animatedUrl,
       chatBubbleId: user.chat_bubble_id,
     }
-    return { ...member, ...withoutAbsent(looks) }
+    const seen = { ...member, ...withoutAbsent(looks) }
+    const worn = isSameImUser(member.id, getImUserId()) && wardrobe.appearance?.equipped
+    return worn ? wearOwnFrame({ ...seen, chatBubbleId: worn.chatBubbleId }) : seen
   }
 
   /** Kept until somebody's looks change, so that a new message doesn't draw all others again. */
   const dressedItems = computed(() => {
-    void [users.size, wardrobe.publishedItemMap]
+    void [users.size, wardrobe.publishedItemMap, wardrobe.appearance]
     return new WeakMap<FeedItem, MessageItem>()
   })
   function withLook(item: MessageItem): MessageItem {

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
+import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import type { RequestOptions } from '@/client/core/http/request'
@@ -68,12 +69,18 @@ export const useAppearanceStore = defineStore('appearance', () => {
   const unequipAppearance = (kind: AppearanceKind, options?: RequestOptions): Promise<void> =>
     inTurn(async () => takeChange(await unequipAppearanceItem({ kind }, options)))
 
+  /** Without what the change has answered, it's read. */
   async function takeChange(changed?: { equipped: EquippedAppearance }): Promise<void> {
+    getAppBridge()?.ownRecord.tellChanged('appearance')
     if (changed) keepChange(changed)
     else await refreshAppearance(quiet).catch(() => undefined)
   }
 
   onFailedChange(['/user/appearance/'], () => appearance.value && takeChange())
+  getAppBridge()?.ownRecord.onChanged((record) => {
+    if (record !== 'appearance' || !appearance.value) return
+    refreshAppearance(quiet).catch(() => undefined)
+  })
 
   async function readCatalog(options?: RequestOptions, heldVersion?: string): Promise<void> {
     const answer = await latestCatalog(getPublishedCatalog(options))
@@ -125,6 +132,7 @@ export const useAppearanceStore = defineStore('appearance', () => {
     lastPublishedCatalogFetchedAt,
     equippedAvatarFrame,
     refreshAppearance,
+    takeChange,
     refreshPublishedCatalog,
     ensurePublishedCatalogFresh,
     refresh,

@@ -5,7 +5,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { getMyStoreCards } from '@/client/core/api/club'
 import { getBalance } from '@/client/core/api/user'
-import { useRechargeDialog } from '@/client/core/dialogs/useRechargeDialog'
 import { useUserStore } from '@/client/core/stores/user'
 import { useWallet } from './useWallet'
 import { getPendingSettlement, getWalletLog } from './walletApi'
@@ -74,13 +73,18 @@ test('what is spent while the wallet is being read shows once that is done', asy
   expect([useUserStore().balance?.ml, wallet.refreshing.value]).toEqual([400, false])
 })
 
-test('the log is read anew after a recharge', async () => {
+test('the log follows the balance, whoever has read it', async () => {
+  const { refreshBalance } = useUserStore()
+  vi.mocked(getBalance).mockResolvedValue({ zs: 5, ml: 0, spend_zs: 0 })
+  await refreshBalance()
+  await flushPromises()
   read()
-  const { openRecharge, closeRecharge } = useRechargeDialog()
-  openRecharge()
+  vi.mocked(getBalance).mockResolvedValue({ zs: 5, ml: 0, spend_zs: 0 })
+  await refreshBalance()
   await flushPromises()
   expect(read()).toEqual([])
-  closeRecharge()
+  vi.mocked(getBalance).mockResolvedValue({ zs: 305, ml: 0, spend_zs: 0 })
+  await refreshBalance()
   await flushPromises()
   expect(read()).toEqual(['zs'])
 })

@@ -1,6 +1,5 @@
 import { type Ref, ref, watch } from 'vue'
 import { numberOf } from '@/client/core/api/readers'
-import { useRechargeDialog } from '@/client/core/dialogs/useRechargeDialog'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { showToast } from '@/client/core/http/toast'
 import { createLogger } from '@/client/core/log/logger'
@@ -96,25 +95,14 @@ export function useWallet(areas: {
     void refreshWithdrawals()
   }
 
-  function showSpending(): void {
-    void refreshWalletSummary()
-    void records.refresh()
-  }
-
   /** A withdrawal has a list of its own, besides the log. */
   function showWithdrawal(): void {
-    showSpending()
+    void refreshWalletSummary()
     showTab('withdraw')
   }
 
-  // What was paid there is a row of the log, too.
-  const recharge = useRechargeDialog()
-  watch(
-    () => recharge.rechargeOpen,
-    (open) => {
-      if (!open) void records.refresh()
-    },
-  )
+  // Whatever was paid or got, here or in another window, is a row of the log.
+  watch([() => user.balance?.zs, () => user.balance?.ml], () => records.refresh())
 
   void refreshWalletSummary()
   void records.reset()
@@ -129,7 +117,7 @@ export function useWallet(areas: {
     refresh,
     showTab,
     chooseCurrency,
-    showSpending,
+    refreshWalletSummary,
     showWithdrawal,
   }
 }
