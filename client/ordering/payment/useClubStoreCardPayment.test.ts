@@ -85,13 +85,27 @@ test.each([
   expect(choice.getBalanceInsufficientHint(amount, 100)).toBe(hint)
 })
 
+test('whoever has been told that the cards can’t be read may pay by diamonds', async () => {
+  vi.mocked(getMyStoreCards).mockRejectedValue(offline)
+  const choice = await payment(offline)
+  const pay = () => choice.isDueAsShown(() => choice.priceToPay(100))
+  expect([choice.cardsUnknown.value, await pay(), choice.cardsUnknown.value]).toEqual([
+    false,
+    false,
+    true,
+  ])
+  expect(await pay()).toBe(true)
+  choice.selectCard(7)
+  expect(await pay()).toBe(false)
+})
+
 const half = { ...card(7), discount: 50 }
 const [offline, changed] = [new Error('offline'), '价格有变动，请确认后再下单']
 test.each([
   ['cards that come only now', offline, [half], 50, changed],
   ['cards that come only now and take nothing off', offline, [card(7)], 100, undefined],
   ['a discount that has changed', [card(7)], [half], 50, changed],
-  ['cards that are still unknown, by diamonds', offline, offline, 100, undefined],
+  ['cards that are still unknown', offline, offline, 100, '店存卡信息加载失败，请稍后重试'],
   ['a card that is unknown by now', [half], offline, 50, '店存卡信息加载失败，请稍后重试'],
 ])(
   '%s: nobody pays but what is shown, and the way it is shown',

@@ -20,7 +20,11 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
   const selectedCardId = ref<number>()
   const locked = shallowRef<PayParams | null>(null)
   const loadingCards = ref(false)
-  const loadCardsFailed = ref(false)
+  /** In a row. */
+  const failedReads = ref(0)
+  const loadCardsFailed = computed(() => failedReads.value > 0)
+  /** The user is told so, and may pay by diamonds. One failure is first made up for before the payment. */
+  const cardsUnknown = computed(() => failedReads.value > (preselect ? 1 : 0))
   const latest = latestOnly()
 
   const selectedCard = computed(() =>
@@ -33,11 +37,10 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
 
   async function loadCards(): Promise<void> {
     loadingCards.value = Boolean(toValue(clubId))
-    loadCardsFailed.value = false
     const answer = await latest(readCards().catch(() => null))
     if (answer === undefined) return
     loadingCards.value = false
-    loadCardsFailed.value = answer === null
+    failedReads.value = answer ? 0 : failedReads.value + 1
     offer(answer ?? [])
   }
 
@@ -75,13 +78,15 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
   /** Diamonds cost the same whatever the cards are, unless a card should stand in their place. */
   async function refreshCards(): Promise<void> {
     if (!usingStoreCard.value && !(preselect && loadCardsFailed.value)) return
+    const canDoWithout = !usingStoreCard.value && cardsUnknown.value
     const list = await readCards().catch(() => {
-      if (usingStoreCard.value) throw new Error('店存卡信息加载失败，请稍后重试')
+      failedReads.value += 1
+      if (!canDoWithout) throw new Error('店存卡信息加载失败，请稍后重试')
     })
     if (!list) return
     if (loadCardsFailed.value) offer(list)
     else cards.value = list
-    loadCardsFailed.value = false
+    failedReads.value = 0
   }
 
   function selectCard(userCardId: number | undefined): void {
@@ -118,6 +123,7 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
     paymentParams,
     loadingCards,
     loadCardsFailed,
+    cardsUnknown,
     loadCards,
     isDueAsShown,
     selectCard,
