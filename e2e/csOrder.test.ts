@@ -26,7 +26,8 @@ async function call(uid: number, name: string, body: object) {
 async function chooseBuyer(nickname: string) {
   await page.getByRole('button', { name: '请选择要服务的客户' }).click()
   await page.getByLabel('搜索客户').fill(nickname)
-  await page.getByRole('button', { name: nickname }).click()
+  await page.getByRole('button', { name: nickname }).waitFor()
+  for (const key of ['ArrowDown', 'Enter']) await page.keyboard.press(key)
 }
 
 async function chooseService() {
