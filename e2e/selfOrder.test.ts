@@ -27,8 +27,11 @@ const taker = (talent: number) =>
 async function publish() {
   await page.getByRole('checkbox', { name: '我已阅读并同意' }).check()
   await button('发布需求').click()
-  await button('确认发布').click()
+  // It takes no key before it takes clicks.
+  await button('确认发布').click({ trial: true })
+  await button('确认发布').press('Enter')
   await page.getByRole('heading', { name: '等待达人接单' }).waitFor()
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
 }
 
 test('a cancelled request leaves the form as it was, and the next one can be come back to', async () => {
@@ -50,12 +53,14 @@ test('a cancelled request leaves the form as it was, and the next one can be com
   expect(request()).toBeUndefined()
 
   await publish()
+  await page.keyboard.press('Tab')
+  expect(await button('取消需求').and(page.locator(':focus')).count()).toBe(1)
   await go('#/')
   // A balance that can't be had changes nothing about the request.
   platform.control.break({ path: '/user/balance', status: 500, times: 1 })
   await go('#/clubs/1/self-order')
-  await button('我知道了').click()
   await page.getByText('使用店存卡「海湾卡」').waitFor()
+  expect(await page.getByRole('dialog', { name: '下单须知' }).count()).toBe(0)
   expect(request()).toMatchObject({ companion_type: 2, remark: '请带麦' })
 })
 

@@ -123,3 +123,18 @@ test('a draft keeps how the request was to be paid', async () => {
   if (draft) options.onRestoreFormDraft?.(draft)
   expect(payment.selectedCardId).toBe(7)
 })
+
+test('a form that was begun is as it was after a look at another page', async () => {
+  const { order, payment, leave } = openPage()
+  await flushPromises()
+  order.selectGame(3)
+  order.form.remark = '请带麦'
+  payment.selectCard(undefined)
+  leave()
+  // The first one is left before it has loaded.
+  openPage().leave()
+  const back = openPage()
+  await flushPromises()
+  expect([back.order.selectedGameId, back.order.form.remark]).toEqual([3, '请带麦'])
+  expect(back.payment.paymentParams).toEqual({ pay_type: 3 })
+})

@@ -5,12 +5,16 @@ import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { useAccountMemory } from '@/client/core/preferences/accountMemory'
 import { useUserStore } from '@/client/core/stores/user'
+import type { ClubPlaceOrderDraft } from '@/shared/settings/accountMemorySchema'
 import { isolated } from '@/shared/utils/isolated'
 import { requestTotalPrice } from '../domain/totals'
 import { useClubStoreCardPayment } from '../payment/useClubStoreCardPayment'
 import { useClubPlaceOrderFlow } from '../request/useClubPlaceOrderFlow'
 import { useVoucherSelection } from '../vouchers/useVoucherSelection'
 import { useClubPlaceOrderForm } from './useClubPlaceOrderForm'
+
+/** A form that nobody has published yet: its customer may just look at the prices. */
+let left: { uid?: number; form: ClubPlaceOrderDraft } | undefined
 
 /** A customer's request to one club: its form, how it is paid, and what becomes of it. */
 export function useSelfOrder(clubId: number) {
@@ -31,17 +35,20 @@ export function useSelfOrder(clubId: number) {
         // The request may have been paid, here or on another device.
         void loadMoney()
       },
-      onCaptureFormDraft: () => ({
-        ...order.captureDraft(),
-        selectedCardId: payment.selectedCardId,
-        payType: payment.paymentParams.pay_type,
-      }),
-      onRestoreFormDraft(draft) {
-        order.applyDraft(draft)
-        payment.selectCard(draft.selectedCardId)
-      },
+      onCaptureFormDraft: captureForm,
+      onRestoreFormDraft: restoreForm,
     }),
   )
+
+  function captureForm(): ClubPlaceOrderDraft {
+    const { selectedCardId, paymentParams } = payment
+    return { ...order.captureDraft(), selectedCardId, payType: paymentParams.pay_type }
+  }
+
+  function restoreForm(draft: ClubPlaceOrderDraft): void {
+    order.applyDraft(draft)
+    payment.selectCard(draft.selectedCardId)
+  }
 
   function isDueAsShown(kind: 'publish' | 'select'): Promise<boolean> {
     return kind === 'publish'
@@ -91,11 +98,19 @@ export function useSelfOrder(clubId: number) {
     const loaded = Promise.allSettled([order.loadFilters(), loadMoney(), remembered])
     // Meanwhile the page may have gone, or a quick customer have published.
     if ((await latest(loaded)) && flow.pageMode === 'form' && !flow.submitting) {
+      const begun = left?.uid === user.profile?.uid ? left?.form : undefined
+      left = undefined
+      if (begun?.clubId === clubId && !order.selectedGameId) restoreForm(begun)
       await flow.bootstrapForClub()
     }
   }
   void start()
-  tryOnScopeDispose(() => void flow.teardown())
+  tryOnScopeDispose(() => {
+    if (flow.pageMode === 'form' && order.selectedGameId) {
+      left = { uid: user.profile?.uid, form: captureForm() }
+    }
+    void flow.teardown()
+  })
 
   return { order, payment, flow, formPrice, payTotal, storeCardNote, vouchers, buyer, buyerUid }
 }
