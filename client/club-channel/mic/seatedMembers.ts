@@ -1,6 +1,6 @@
 import { toFiniteNumber } from '@/client/core/api/readers'
 import type { MicState } from '@/client/core/api/voiceRecords'
-import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { finderIn } from '@/client/core/im/roomIdentity'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { toRoomMemberView } from '@/client/voice/members/memberViews'
 import type { Catalog } from '@/client/wallet/appearance/resolve'
@@ -10,13 +10,13 @@ export const seatedMembers = (
   state: MicState | null,
   members: readonly RoomMemberView[],
   catalog: Catalog,
-): RoomMemberView[] =>
-  (state?.on_mic ?? [])
+): RoomMemberView[] => {
+  const find = finderIn(members)
+  return (state?.on_mic ?? [])
     .filter(({ uid }) => uid !== '' && Number(uid) !== 0)
     .map((seat, index) => {
-      const keys = identityKeysOf(seat)
       const member =
-        members.find((one) => matchesIdentity(one, keys)) ??
-        toRoomMemberView({ ...seat, role: seat.role ?? undefined }, catalog)
+        find(seat) ?? toRoomMemberView({ ...seat, role: seat.role ?? undefined }, catalog)
       return { ...member, onMic: true, micPosition: toFiniteNumber(seat.position, index + 1) }
     })
+}

@@ -48,3 +48,18 @@ export const identityKeySet = (entities: readonly unknown[]): Set<string> =>
 /** Asked for every member of a room whenever somebody begins to speak. */
 export const matchesIdentity = (entity: unknown, keys: ReadonlySet<string>): boolean =>
   keys.size > 0 && idsOf(entity).some((id) => keysOfValue(id).some((key) => keys.has(key)))
+
+/**
+ * Finds people by their keys; of several records of one person it's the first. For full rooms, where
+ * comparing everybody with everybody takes seconds.
+ */
+export function finderIn<Person extends object>(people: readonly Person[]) {
+  const byKey = new Map<string, Person>()
+  for (const person of people.toReversed()) {
+    for (const key of identityKeysOf(person)) byKey.set(key, person)
+  }
+  return (entity: unknown): Person | undefined => {
+    const key = [...identityKeysOf(entity)].find((one) => byKey.has(one))
+    return key === undefined ? undefined : byKey.get(key)
+  }
+}

@@ -1,7 +1,7 @@
 import { type RawRecord, readObject, readText, toFiniteNumber } from '@/client/core/api/readers'
 import type { MicSeatEntry, MicState, RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { resolveAvatarUrl } from '@/client/core/identity/pictures'
-import { identityKeysOf } from '@/client/core/im/roomIdentity'
+import { finderIn, identityKeysOf } from '@/client/core/im/roomIdentity'
 import type { FeedItem, RoomMemberView } from '@/client/im/model/chatTypes'
 import {
   type Catalog,
@@ -83,13 +83,9 @@ export function overlayMicState(
   catalog: Catalog,
 ): RoomMemberView[] {
   if (!state) return [...members]
-  // A full room has too many members to compare each with every seat.
-  const seats = new Map<string, MicSeatEntry>()
-  for (const seat of state.on_mic.toReversed()) {
-    for (const key of identityKeysOf(seat)) seats.set(key, seat)
-  }
+  const seatOf = finderIn(state.on_mic)
   return members.map((member) => {
-    const seat = [...identityKeysOf(member)].map((key) => seats.get(key)).find(Boolean)
+    const seat = seatOf(member)
     if (!seat) return { ...member, onMic: false, micPosition: undefined }
     return {
       ...member,
@@ -116,8 +112,19 @@ export function enrichFeedMembers(
 }
 
 function itemEnricher(members: readonly RoomMemberView[]) {
-  const enrich = (member: RoomMemberView) => enrichChatMember(member, members)
+  /** A long feed asks for many senders. */
+  const byKey = new Map<string, RoomMemberView[]>()
+  for (const member of members) {
+    for (const key of identityKeysOf(member)) {
+      byKey.set(key, [...(byKey.get(key) ?? []), member])
+    }
+  }
   const enriched = new WeakMap<FeedItem, FeedItem>()
+
+  function enrich(sender: RoomMemberView): RoomMemberView {
+    const records = [...identityKeysOf(sender)].flatMap((key) => byKey.get(key) ?? [])
+    return enrichChatMember(sender, new Set(records))
+  }
 
   function enrichItem(item: FeedItem): FeedItem {
     if (item.type === 'message') {
@@ -134,15 +141,14 @@ function itemEnricher(members: readonly RoomMemberView[]) {
   }
 }
 
-export function enrichChatMember(
+/** `records`: what the member list has of the sender. */
+function enrichChatMember(
   sender: RoomMemberView,
-  members: readonly RoomMemberView[],
+  records: Iterable<RoomMemberView>,
 ): RoomMemberView {
   const enriched = withCompactAvatarFrame(sender)
   const hasFrame = Boolean(enriched.avatarFrameStatic || enriched.avatarFrameAnimated)
-  const byKey = membersByKey(members)
-  const known = new Set([...identityKeysOf(sender)].flatMap((key) => byKey.get(key) ?? []))
-  for (const member of known) {
+  for (const member of records) {
     enriched.isDev ||= member.isDev
     enriched.memberLevel ??= member.memberLevel
     if (hasFrame) continue
@@ -150,20 +156,4 @@ export function enrichChatMember(
     enriched.avatarFrameAnimated ||= member.avatarFrameAnimated
   }
   return enriched
-}
-
-const indexes = new WeakMap<readonly RoomMemberView[], Map<string, RoomMemberView[]>>()
-
-/** A long feed asks for many senders, so each list is sorted by its members' keys once. */
-function membersByKey(members: readonly RoomMemberView[]) {
-  const known = indexes.get(members)
-  if (known) return known
-  const byKey = new Map<string, RoomMemberView[]>()
-  indexes.set(members, byKey)
-  for (const member of members) {
-    for (const key of identityKeysOf(member)) {
-      byKey.set(key, [...(byKey.get(key) ?? []), member])
-    }
-  }
-  return byKey
 }
