@@ -75,7 +75,7 @@ test('members that can’t be read are read again, and the user is told once', a
     .mockResolvedValueOnce(listing(5, 6))
   hold(900)
   await loadMembers(900)
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(15_000)
   vi.useRealTimers()
   expect(ids()).toEqual(['5', '6'])
   expect(showToast).toHaveBeenCalledOnce()

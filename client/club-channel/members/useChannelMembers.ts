@@ -1,20 +1,18 @@
-import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { getVoiceRoomMembers } from '@/client/core/api/voice'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
-import { identityKeysOf } from '@/client/core/im/roomIdentity'
+import { finderIn } from '@/client/core/im/roomIdentity'
 import { useImStore } from '@/client/core/im/store'
 import { usePreferences } from '@/client/core/preferences/preferences'
+import { withRetries } from '@/client/core/session/keepTrying'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
 import { overlayMicState, toRoomMemberView } from '@/client/voice/members/memberViews'
 import { ownMember, wearOwnFrame } from '@/client/voice/members/ownMember'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import type { ChannelPage } from '../channelPage'
 import { isEffectivelySpeaking } from './speaking'
-
-const retryAfterMs = 5000
 
 type MemberTest = (member: RoomMemberView) => boolean
 type Sender = Pick<RoomMemberView, 'id' | 'uid'>
@@ -39,37 +37,30 @@ export function useChannelMembers(options: ChannelMembersOptions) {
   const latest = latestOnly()
   /** The user has been told. */
   let failed = false
-  // Until then the room looks empty, or as it was.
-  const retry = useTimeoutFn(() => loadMembers(page.activeRoomId.value), retryAfterMs, {
-    immediate: false,
-  })
 
-  /** Never fails. What is answered too late, when the page holds another room, changes nothing. */
-  async function loadMembers(roomId: number): Promise<void> {
+  /** What is answered too late, when the page holds another room, changes nothing. */
+  async function readMembers(roomId: number): Promise<void> {
     membersLoading.value = true
-    const answer = await latest(
-      getVoiceRoomMembers({ room_id: roomId }, { silent: true }).catch((failure: unknown) => ({
-        failure,
-      })),
-    )
+    const request = getVoiceRoomMembers({ room_id: roomId }, { silent: true })
+    const answer = await latest(request).catch((failure) => {
+      membersLoading.value = false
+      throw failure
+    })
     if (!answer) return
     membersLoading.value = false
     if (!page.holdsRoom(roomId)) return
-
-    if ('failure' in answer) {
-      if (!failed) showToast(getRequestErrorMessage(answer.failure, '在线成员加载失败'), 'error')
-      failed = true
-      retry.start()
-      return
-    }
     failed = false
-    retry.stop()
     const catalog = wardrobe.publishedItemMap
     const views = answer.list.map((member) => toRoomMemberView(member, catalog))
     page.members.value = overlayMicState(views, page.roomMicState.value, catalog)
     getFeed().applyResolvedChatBubbles()
     pushMembers()
   }
+  // Until they are read, the room looks empty, or as it was.
+  const loadMembers = withRetries(readMembers, page.holdsRoom, (failure) => {
+    if (!failed) showToast(getRequestErrorMessage(failure, '在线成员加载失败'), 'error')
+    failed = true
+  })
 
   function isMemberSpeakingNow(member: RoomMemberView): boolean {
     const { micEnabled, systemLoopback } = usePreferences().preferences.voice
@@ -112,20 +103,12 @@ export function useChannelMembers(options: ChannelMembersOptions) {
     }
   }
 
-  const membersByKey = computed(() => {
-    const byKey = new Map<string, RoomMemberView>()
-    for (const member of page.members.value.toReversed())
-      for (const key of identityKeysOf(member)) byKey.set(key, member)
-    return byKey
-  })
+  const findMember = computed(() => finderIn(page.members.value))
 
   /** For messages that name no bubble. */
   function resolveMemberChatBubbleId(sender: Sender): string | undefined {
     if (isSelf(sender)) return wardrobe.appearance?.equipped.chatBubbleId || undefined
-    for (const key of identityKeysOf(sender)) {
-      const member = membersByKey.value.get(key)
-      if (member) return member.chatBubbleId
-    }
+    return findMember.value(sender)?.chatBubbleId
   }
 
   return {

@@ -1,9 +1,10 @@
-import { tryOnScopeDispose, useTimeoutFn } from '@vueuse/core'
+import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { cancelMicApplication, getMicState, leaveMic, setMicMode } from '@/client/core/api/voice'
 import { type MicState, micModeToApi } from '@/client/core/api/voiceRecords'
 import { attempt } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { withRetries } from '@/client/core/session/keepTrying'
 import {
   type ChannelMicMode,
   toChannelMicMode,
@@ -22,9 +23,8 @@ import {
 import { syncRoomAudio } from '@/client/voice/session/roomAudio'
 import { markSelfMicOffRoom } from '@/client/voice/session/selfIntent'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
-import { errorText } from '@/shared/utils/errorText'
 import type { ChannelPage } from '../channelPage'
-import { logger, warn } from '../log'
+import { warn } from '../log'
 import { dedupeMicEntries } from './micEntries'
 import { useMicApplications } from './useMicApplications'
 
@@ -45,7 +45,6 @@ const ownActions = {
 }
 
 const silent = { silent: true }
-const retryAfterMs = 5000
 
 /** The mic seats of the page's room: how they stand, and what the user does about them. */
 export function useChannelMic({
@@ -93,20 +92,14 @@ export function useChannelMic({
 
   const latestState = latestOnly()
   // Until the seats are read, the user may be on air without one.
-  const retry = useTimeoutFn(() => refreshMicState(activeRoomId.value), retryAfterMs, {
-    immediate: false,
-  })
-
-  /** Never fails. */
-  async function refreshMicState(roomId: number): Promise<void> {
-    try {
+  const refreshMicState = withRetries(
+    async (roomId: number) => {
       const state = await latestState(getMicState({ room_id: roomId }, silent))
       if (state && page.holdsRoom(roomId)) await applyPageMicState(state)
-    } catch (failure) {
-      logger.warn('麦位状态刷新失败', { roomId, error: errorText(failure) })
-      if (page.holdsRoom(roomId)) retry.start()
-    }
-  }
+    },
+    page.holdsRoom,
+    warn('麦位状态刷新失败'),
+  )
   setMicGraceRefreshHandler(() => {
     void refreshMicState(activeRoomId.value)
     void loadMembers(activeRoomId.value)

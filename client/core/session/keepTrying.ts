@@ -18,3 +18,25 @@ export async function keepTrying(
     }
   }
 }
+
+/**
+ * The same for a reading that is asked for again and again: each call takes the place of the one before
+ * and of its further tries. Resolves after the first try; never fails.
+ */
+export function withRetries<Sent extends unknown[]>(
+  read: (...sent: Sent) => Promise<unknown>,
+  isWanted: (...sent: Sent) => boolean,
+  onFailure: (failure: unknown) => void,
+): (...sent: Sent) => Promise<void> {
+  let calls = 0
+  return async (...sent) => {
+    const own = ++calls
+    const isNewest = () => own === calls && isWanted(...sent)
+    const tryToRead = () =>
+      read(...sent).catch((failure) => {
+        if (isNewest()) onFailure(failure)
+        throw failure
+      })
+    await tryToRead().catch(() => void keepTrying(tryToRead, isNewest, 5000))
+  }
+}

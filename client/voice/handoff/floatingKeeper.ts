@@ -22,7 +22,6 @@ import {
 } from '@/client/im/signals/senderRules'
 import { followShareSignal } from '@/client/screen-share/channel/shareWithoutPage'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
-import { errorText } from '@/shared/utils/errorText'
 import { toRoomMemberView } from '../members/memberViews'
 import { sessionHooks } from '../session/hooks'
 import { getActiveVoiceSession } from '../session/state'
@@ -52,6 +51,8 @@ let endSubscription: (() => void) | undefined
 const isInRoom = (roomId: number) => getActiveVoiceSession()?.target.roomId === roomId
 const isKeeping = (roomId: number) => kept?.roomId === roomId && isInRoom(roomId)
 
+const refreshMembers = (roomId: number) => refreshFloatedRoom(roomId, () => isKeeping(roomId))
+
 export const isVoiceFloatingKeeperActive = (): boolean =>
   kept !== undefined && isKeeping(kept.roomId)
 
@@ -59,7 +60,7 @@ export const isVoiceFloatingKeeperActive = (): boolean =>
 export function startVoiceFloatingKeeper(options: FloatingVoiceKeeperOptions): void {
   stopVoiceFloatingKeeper()
   kept = options
-  const refresh = spaced(() => refreshFloatingVoiceMembers(options.roomId), 1000)
+  const refresh = spaced(() => refreshMembers(options.roomId), 1000)
   endSubscription = onImMessagesReceived((messages) => {
     for (const message of messages) {
       if (!isMessageInGroup(message, options.imGroupId)) continue
@@ -69,7 +70,7 @@ export function startVoiceFloatingKeeper(options: FloatingVoiceKeeperOptions): v
       if (move) void followMove(move, options)
     }
   })
-  void refreshFloatingVoiceMembers(options.roomId)
+  void refreshMembers(options.roomId)
 }
 
 /** For the screen that takes the room back. */
@@ -81,7 +82,7 @@ export function stopVoiceFloatingKeeper(): void {
 
 sessionHooks.voiceRoomKeeper = {
   stop: stopVoiceFloatingKeeper,
-  refresh: () => void (kept && refreshFloatingVoiceMembers(kept.roomId)),
+  refresh: () => void (kept && refreshMembers(kept.roomId)),
 }
 
 function follow(
@@ -138,13 +139,5 @@ function memberListOf(roomId: number): RoomMemberList {
       const catalog = useAppearanceStore().publishedItemMap
       members = list.map((member) => toRoomMemberView(member, catalog))
     },
-  }
-}
-
-async function refreshFloatingVoiceMembers(roomId: number): Promise<void> {
-  try {
-    await refreshFloatedRoom(roomId, () => isKeeping(roomId))
-  } catch (failure) {
-    logger.warn('浮窗成员刷新失败', { roomId, error: errorText(failure) })
   }
 }

@@ -1,8 +1,7 @@
-import { createLogger } from '@/client/core/log/logger'
+import { spaced } from '@/client/core/time/spaced'
 import { refreshFloatedRoom } from '@/client/voice/handoff/refreshFloatedRoom'
 import { sessionHooks } from '@/client/voice/session/hooks'
 import { getActiveVoiceSession } from '@/client/voice/session/state'
-import { errorText } from '@/shared/utils/errorText'
 import { handleOrderRoomForcedLeave } from './forcedLeave'
 import { setKeeperSignalHandler } from './imBridge'
 
@@ -11,18 +10,17 @@ interface KeptRoom {
   onForcedLeave: (message: string) => Promise<void>
 }
 
-const logger = createLogger('订单房浮窗IM')
 let kept: KeptRoom | undefined
 
 /** Follows an order's room while it floats. */
 export function startOrderRoomFloatingKeeper(room: KeptRoom): void {
   kept = room
-  const { roomId } = room
+  const refresh = spaced(() => refreshMembers(room.roomId), 1000)
   setKeeperSignalHandler(async (envelope) => {
     const isOwnLeave = await handleOrderRoomForcedLeave({ envelope, ...room })
-    if (!isOwnLeave) await refreshOrderRoomFloatingMembers(roomId)
+    if (!isOwnLeave) await refresh()
   })
-  void refreshOrderRoomFloatingMembers(roomId)
+  void refreshMembers(room.roomId)
 }
 
 export function stopOrderRoomFloatingKeeper(): void {
@@ -32,14 +30,11 @@ export function stopOrderRoomFloatingKeeper(): void {
 
 sessionHooks.orderRoomKeeper = {
   stop: stopOrderRoomFloatingKeeper,
-  refresh: () => void (kept && refreshOrderRoomFloatingMembers(kept.roomId)),
+  refresh: () => void (kept && refreshMembers(kept.roomId)),
 }
 
-export async function refreshOrderRoomFloatingMembers(roomId: number): Promise<void> {
-  const isKept = () => kept?.roomId === roomId && getActiveVoiceSession()?.target.roomId === roomId
-  try {
-    await refreshFloatedRoom(roomId, isKept)
-  } catch (failure) {
-    logger.warn('订单房浮窗麦位刷新失败', { roomId, error: errorText(failure) })
-  }
-}
+const refreshMembers = (roomId: number) =>
+  refreshFloatedRoom(
+    roomId,
+    () => kept?.roomId === roomId && getActiveVoiceSession()?.target.roomId === roomId,
+  )
