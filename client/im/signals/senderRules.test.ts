@@ -12,6 +12,7 @@ import {
   isGenuineForcedLeave,
   isServerSignal,
   isSystemSignalSender,
+  isUnlisted,
   judgeRoomCommand,
 } from './senderRules'
 
@@ -112,8 +113,18 @@ const listing = (...uids: number[]) => ({
 })
 
 test.each([
+  [[6, 7], false],
+  [[6], true],
+  [[], false],
+])('a list of the members %j lacks the user: %s', async (uids, isMissing) => {
+  vi.mocked(getVoiceRoomMembers).mockResolvedValue(listing(...uids))
+  expect(await isUnlisted(900)).toBe(isMissing)
+})
+
+test.each([
   ['the user is still listed', async () => listing(6, 7), false],
   ['the user is gone', async () => listing(6), true],
+  ['everybody is', async () => listing(), true],
   ['the server refuses', async () => Promise.reject(new ApiError(4003, '不在房间内')), true],
   ['the server fails', async () => Promise.reject(new ApiError(502, '', { status: 502 })), false],
   ['nobody answers', async () => Promise.reject(new ApiError(-1, '网络异常')), false],

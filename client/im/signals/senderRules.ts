@@ -85,12 +85,21 @@ async function findMember(sender: Sender, list?: RoomMemberList) {
 export const isGenuineForcedLeave = async (sender: Sender, roomId: number): Promise<boolean> =>
   !sender || isSystemSignalSender(sender) || isOutOfRoom(roomId)
 
-/** Whether the server has the user in a room no more; not when it can't be reached. */
+/**
+ * Whether the server has the user in a room no more, as a signal says; not when it can't be reached.
+ */
 export const isOutOfRoom = (roomId: number): Promise<boolean> =>
-  isUnlisted(roomId).catch(isRefusedByServer)
+  readListing(roomId).then(({ isListed }) => !isListed, isRefusedByServer)
 
-/** Whether a room's list of members lacks the user. Fails when it can't be read. */
-export async function isUnlisted(roomId: number): Promise<boolean> {
+/**
+ * Whether a room's list of members lacks the user. Without any signal an empty one says nothing. Fails
+ * when it can't be read.
+ */
+export const isUnlisted = (roomId: number): Promise<boolean> =>
+  readListing(roomId).then(({ isListed, isEmpty }) => !isListed && !isEmpty)
+
+async function readListing(roomId: number) {
   const { list } = await getVoiceRoomMembers({ room_id: roomId }, { silent: true })
-  return !list.some(({ uid }) => isSameNumericUid(uid, getImUserId()))
+  const isListed = list.some(({ uid }) => isSameNumericUid(uid, getImUserId()))
+  return { isListed, isEmpty: list.length === 0 }
 }
