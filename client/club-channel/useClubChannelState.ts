@@ -126,7 +126,6 @@ export function useClubChannelState() {
     feed,
     mic,
     loadMembers,
-    seedMicAvailable: seatAudio.seedMicAvailable,
     enqueueSelfEnterEffects: () => effects.enqueueEnterEffects(members.buildSelfMember()),
     followRoom({ kind, imGroupId }) {
       signals.bind(imGroupId)

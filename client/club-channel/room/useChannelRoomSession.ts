@@ -1,6 +1,5 @@
 import { onBeforeUnmount } from 'vue'
 import { useRouter } from 'vue-router'
-import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { singleFlight } from '@/client/core/session/singleFlight'
@@ -32,7 +31,6 @@ interface RoomSessionOptions {
   followRoom: (session: VoiceRoomSession) => void
   stopFollowing: () => void
   mic: Pick<ReturnType<typeof useChannelMic>, 'showMicState' | 'refreshMicState'>
-  seedMicAvailable: (userIds: string[]) => void
   loadMembers: (roomId: number) => Promise<void>
   enqueueSelfEnterEffects: () => void
 }
@@ -121,12 +119,6 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     mic.showMicState(session.micState)
     page.showAnnouncementPanel.value = !isVoice && Boolean(roomInfo.announcement?.trim())
     options.followRoom(session)
-    if (isVoice) {
-      getAppBridge()
-        ?.trtc.getRemoteAudioAvailable()
-        .then(({ userIds }) => isThere() && options.seedMicAvailable(userIds))
-        .catch(ignore)
-    }
 
     // The feed joins the room's group, which a room needs that floats before the rest is done. Nobody
     // waits for the members to take part.

@@ -93,25 +93,14 @@ test('what waits for one room isn’t told in the next', async () => {
   expect(sent()).toEqual([])
 })
 
-test('a microphone that its owner calls open stays so while its key is let go', () => {
-  const { receive, member, bridge, isRemoteMicMuted } = openRoom()
-  const hear = (available: boolean) => {
-    bridge.emit('trtc', 'onUserAudioAvailable', { userId: 't_7', available })
-    return !isRemoteMicMuted(member)
-  }
-  expect([hear(true), hear(false)]).toEqual([true, false])
-  receive({ mic: true })
-  expect([hear(true), hear(false)]).toEqual([true, true])
-})
-
 test.each([
   [{}, {}, [false, false]],
   [{ mic: 'false', speaker: 'false' }, {}, [false, false]],
   [{ mic: false, speaker: false }, {}, [true, true]],
   [{ speaker: false, uid: 't_7' }, {}, [false, true]],
-  [{ speaker: false, uid: 't_8' }, {}, [true, false]],
-  [{ speaker: false }, { groupID: 'g2' }, [true, false]],
-  [{ speaker: false }, { isSelf: true }, [true, false]],
+  [{ mic: false, speaker: false, uid: 't_8' }, {}, [false, false]],
+  [{ mic: false, speaker: false }, { groupID: 'g2' }, [false, false]],
+  [{ mic: false, speaker: false }, { isSelf: true }, [false, false]],
 ])('after %o with %o microphone and speaker are off: %o', (signal, changes, off) => {
   const { receive, member, isRemoteMicMuted, isRemoteSpeakerMuted } = openRoom()
   receive(signal, changes)

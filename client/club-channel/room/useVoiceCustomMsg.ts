@@ -1,11 +1,10 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { type Ref, shallowRef, watch } from 'vue'
-import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { sendGroupCustomMessage } from '@/client/core/im/client'
 import { onImMessagesReceived } from '@/client/core/im/events'
 import { isSameImUser } from '@/client/core/im/ids'
 import { isMessageInGroup } from '@/client/core/im/messages'
-import { identityKeySet, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
@@ -25,10 +24,9 @@ const delays = { change: 50, newcomer: 200, seated: 300 }
 /** Those who sit tell one another whether they can be heard and can hear. */
 export function useVoiceCustomMsg({ selfOnMic, getImGroupId, onSeatChange }: SeatAudioOptions) {
   const voice = () => usePreferences().preferences.voice
-  const micAvailableKeys = shallowRef<ReadonlySet<string>>(new Set())
+  /** Only who says so is muted: whoever talks by key is silent for the engine most of the time. */
+  const micMutedKeys = shallowRef<ReadonlySet<string>>(new Set())
   const speakerMutedKeys = shallowRef<ReadonlySet<string>>(new Set())
-  /** Who has told of their microphone; the engine takes one for closed whenever its key is let go. */
-  const tellers = new Set<string>()
   let timer: ReturnType<typeof setTimeout> | undefined
   let waitingSeat: VoiceSeatAudioSignal['seat']
 
@@ -71,48 +69,34 @@ export function useVoiceCustomMsg({ selfOnMic, getImGroupId, onSeatChange }: Sea
     const sender = message.from?.trim()
     // Nobody speaks for somebody else.
     if (!signal || !sender || (signal.uid && !isSameImUser(signal.uid, sender))) return
-    for (const key of identityKeySet([sender])) tellers.add(key)
-    mark(micAvailableKeys, [sender], signal.mic)
-    mark(speakerMutedKeys, [sender], !signal.speaker)
+    mark(micMutedKeys, sender, !signal.mic)
+    mark(speakerMutedKeys, sender, !signal.speaker)
     if (signal.seat) onSeatChange()
     if (signal.seat === 'join' && selfOnMic.value) schedule(delays.newcomer)
   }
 
-  function markByEngine(userIds: readonly string[], isHeard: boolean): void {
-    const silent = userIds.filter(
-      (id) => ![...identityKeySet([id])].some((key) => tellers.has(key)),
-    )
-    mark(micAvailableKeys, silent, isHeard)
-  }
-
   const endMessages = onImMessagesReceived((messages) => messages.forEach(follow))
-  const endAudio = getAppBridge()?.trtc.onUserAudioAvailable(({ userId, available }) =>
-    markByEngine([userId], available),
-  )
   tryOnScopeDispose(() => {
     endMessages()
-    endAudio?.()
     deactivate()
   })
 
   return {
-    isRemoteMicMuted: (member: RoomMemberView) => !matchesIdentity(member, micAvailableKeys.value),
+    isRemoteMicMuted: (member: RoomMemberView) => matchesIdentity(member, micMutedKeys.value),
     isRemoteSpeakerMuted: (member: RoomMemberView) =>
       matchesIdentity(member, speakerMutedKeys.value),
-    seedMicAvailable: (userIds: readonly string[]) => markByEngine(userIds, true),
     /** For another room. */
     reset(): void {
       deactivate()
-      tellers.clear()
-      micAvailableKeys.value = new Set()
+      micMutedKeys.value = new Set()
       speakerMutedKeys.value = new Set()
     },
   }
 }
 
 /** Whoever watches draws anew with each set, so one without news stays. */
-function mark(set: Ref<ReadonlySet<string>>, userIds: readonly string[], isMember: boolean): void {
-  const keys = identityKeySet(userIds)
+function mark(set: Ref<ReadonlySet<string>>, userId: string, isMember: boolean): void {
+  const keys = identityKeysOf(userId)
   if ([...keys].every((key) => set.value.has(key) === isMember)) return
   const others = [...set.value].filter((key) => !keys.has(key))
   set.value = new Set(isMember ? [...others, ...keys] : others)
