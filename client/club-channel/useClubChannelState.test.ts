@@ -13,7 +13,10 @@ import { useUserStore } from '@/client/core/stores/user'
 import type { RoomFeed, RoomFeedSetup } from '@/client/im/model/chatTypes'
 import { useRoomFeed } from '@/client/im/room/useRoomFeed'
 import { useVoiceLeaveConfirm } from '@/client/voice/handoff/useVoiceLeaveConfirm'
-import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
+import {
+  getCurrentVoiceRoomSession,
+  setCurrentVoiceRoomSession,
+} from '@/client/voice/session/state'
 import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
 import { idleTrtcState } from '@/shared/trtc/idleState'
 import { eventually } from '@/standins/eventually'
@@ -67,7 +70,6 @@ async function openPage() {
       enterRoom: async () => ({ ok: true, state: idleTrtcState }),
       exitRoom: async () => ({ ok: true, state: idleTrtcState }),
       switchRole: async () => ({ success: true }),
-      getRemoteAudioAvailable: async () => ({ userIds: [] }),
     },
     window: {
       openFloating: async () => {
@@ -280,6 +282,24 @@ test('a running call outlives a list of channels that can’t be read', async ()
   await isIn(free, free)
 })
 
+test('who has lost the seat doesn’t sit down by coming back to the page', async () => {
+  const { router, open } = await openPage()
+  await open(free)
+  await router.push('/')
+  const session = getCurrentVoiceRoomSession()
+  if (session) setCurrentVoiceRoomSession({ ...session, micState: null })
+  const calls = (path: string) => platform.control.received({ path: `/voice/mic/${path}` }).length
+  const asked = calls('apply')
+  let read = Number.POSITIVE_INFINITY
+  setUpFeed = async () => {
+    read = calls('micState')
+  }
+  await router.push('/clubs/1/channel')
+  // The last that the page does with the seats.
+  await eventually(() => expect(calls('micState')).toBeGreaterThan(read))
+  expect(calls('apply')).toBe(asked)
+})
+
 test('who comes in sits down before the members are known', async () => {
   const { channel, open } = await openPage()
   platform.control.break({ path: '/voice/memberList', hang: true })
@@ -392,13 +412,14 @@ test('a voice room stays one for who is in it until they click its channel, now 
 })
 
 test('who floats comes back on air, though the channel is made a text channel', async () => {
-  const { router, open, bridge } = await openPage()
+  const { router, open } = await openPage()
   await open(free)
   await router.push('/')
   makeTextChannel(free)
+  const isBack = vi.fn()
+  setUpFeed = async () => isBack()
   await router.push('/clubs/1/channel')
-  const { getRemoteAudioAvailable } = bridge.trtc
-  await eventually(() => expect(getRemoteAudioAvailable).toHaveBeenCalledTimes(2))
+  await eventually(() => expect(isBack).toHaveBeenCalled())
   expect(getCurrentVoiceRoomSession()?.kind).toBe('voice')
 })
 

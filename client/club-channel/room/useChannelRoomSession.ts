@@ -51,8 +51,6 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
   /** Grows with every entry and leave: after each wait only the newest entry may go on. */
   let enterRequestSeq = 0
   let isPageGone = false
-  /** Whoever didn't choose the channel himself goes on as before: speaking, or listening only. */
-  let speaks = false
 
   /** The page no longer shows or follows a room; in one go, or others would see half of it. */
   function letGo(): void {
@@ -73,7 +71,6 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     if (isPageGone) return
     const own = ++enterRequestSeq
     const isNewest = () => own === enterRequestSeq
-    if (isChosen || !page.roomLoading.value) speaks = isChosen || isSpeaker()
     if (page.roomInfo.value) void feed.teardown().catch(ignore)
     letGo()
     page.leaveNavigationHandled.value = false
@@ -85,7 +82,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     page.roomLoading.value = true
     void closeFloatingWindow()
     try {
-      if (channel.roomId) await enterRoom(channel, isNewest)
+      if (channel.roomId) await enterRoom(channel, isChosen, isNewest)
       else await leaveActiveRoomSession()
     } catch (failure) {
       // Whoever came after an overtaken entry also leaves what it had entered.
@@ -98,18 +95,25 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     }
   }
 
-  async function enterRoom(channel: ChannelEntry, isNewest: () => boolean): Promise<void> {
-    const { id, roomId, imGroupId, kind } = channel
+  async function enterRoom(
+    { id, roomId, imGroupId, kind }: ChannelEntry,
+    isChosen: boolean,
+    isNewest: () => boolean,
+  ): Promise<void> {
     const target = { id, roomId, imGroupId, clubId: page.currentClubId.value }
-    const isHeld = getCurrentVoiceRoomSession()?.target.roomId === roomId
+    const held = getCurrentVoiceRoomSession()
+    // Whoever didn't choose the channel himself goes on as before: speaking, or listening only.
+    const speaks = isChosen || isSpeaker()
     const session = await enterVoiceRoom(target, { trtc: kind === 'voice' })
+    const isHeld = session === held
     const isThere = () => isNewest() && getCurrentVoiceRoomSession()?.target.roomId === roomId
-    if (isThere()) await bindChannelRoomSurface(session, isHeld, isThere)
+    const how = { isHeld, sitsDown: speaks && !isHeld }
+    if (isThere()) await bindChannelRoomSurface(session, how, isThere)
   }
 
   async function bindChannelRoomSurface(
     session: VoiceRoomSession,
-    isHeld: boolean,
+    { isHeld, sitsDown }: { isHeld: boolean; sitsDown: boolean },
     isThere: () => boolean,
   ): Promise<void> {
     const { target, imGroupId, roomInfo } = session
@@ -134,13 +138,13 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     ])
     if (!isThere()) return
     if (isVoice) {
-      if (speaks) await autoJoinSelfMicIfAvailable(page)
+      if (sitsDown) await autoJoinSelfMicIfAvailable(page)
       // Also for the signals that came before the group was joined.
       if (isThere()) await mic.refreshMicState(roomId)
       if (!isThere()) return
     }
     feed.applyResolvedChatBubbles()
-    options.enqueueSelfEnterEffects()
+    if (!isHeld) options.enqueueSelfEnterEffects()
   }
 
   /** Never fails. `external`: the room itself is being left elsewhere. */

@@ -18,7 +18,7 @@ export interface PatchOptions {
 }
 
 /** What others hear of the user. */
-const voices = ['micEnabled', 'systemLoopback'] as const
+const sounds = ['micEnabled', 'systemLoopback'] as const
 
 let echoSuppressed = false
 
@@ -38,7 +38,7 @@ export async function withPreferenceEchoSuppressed<Result>(
 export const usePreferences = defineStore('preferences', () => {
   const copy = preferencesCopy()
   /** Off for now, whatever is stored, until the user switches it on. */
-  const hushed = shallowRef<readonly (typeof voices)[number][]>([])
+  const hushed = shallowRef<readonly (typeof sounds)[number][]>([])
   const preferences = computed((): Preferences => {
     const stored = copy.preferences.value
     if (hushed.value.length === 0) return stored
@@ -86,12 +86,16 @@ export const usePreferences = defineStore('preferences', () => {
     if (changes.voice && !options.skipVoiceApply) void followVoiceChange(changes.voice)
   }
 
-  /** Silences the user without touching what he has set, or leaves it to that again. */
-  function setHushed(isHushed: boolean): void {
-    if (!isHushed && hushed.value.length === 0) return
+  /** Silences the user without touching what he has set. */
+  function hush(): void {
+    const stored = copy.preferences.value.voice
     // Whoever talks by key is heard only when he presses it.
-    const open = voice().inputMode === 'free' ? voices : (['systemLoopback'] as const)
-    hushed.value = isHushed ? open : []
+    const open = stored.inputMode === 'free' ? sounds : (['systemLoopback'] as const)
+    setHushed(open.filter((name) => stored[name]))
+  }
+
+  function setHushed(names: typeof hushed.value): void {
+    hushed.value = names
     void applyVoice(voice(), true)
   }
 
@@ -129,8 +133,9 @@ export const usePreferences = defineStore('preferences', () => {
   return {
     preferences,
     hydrated,
-    isHushed: computed(() => hushed.value.includes('micEnabled')),
-    setHushed,
+    isHushed: computed(() => hushed.value.length > 0),
+    hush,
+    endHush: () => setHushed([]),
     hydrate,
     /** Reads the stored record again; touches neither the engine nor the shortcut. */
     refresh: copy.refreshStored,

@@ -63,7 +63,9 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     if (!roomId || !groupId) throw new Error('房间公屏参数无效')
     if (room.value?.roomId !== roomId || room.value.imGroupId !== groupId) {
       void teardown()
-      room.value = { roomId, imGroupId: groupId, welcomeText: welcomeText.trim(), sending: false }
+      // Whoever comes back to the room has been welcomed.
+      const welcome = isHeld ? '' : welcomeText.trim()
+      room.value = { roomId, imGroupId: groupId, welcomeText: welcome, sending: false }
       const stops = [listen(), followLine()]
       stopListening = () => {
         for (const stop of stops) stop()

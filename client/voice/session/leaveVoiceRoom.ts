@@ -74,7 +74,7 @@ export const leaveVoiceRoom = singleFlight(
         // The engine closes the microphone, however long the server thinks about the seat.
         exitTrtcRoom().catch(logStage('leave:exitTrtcRoom')),
       ])
-      usePreferences().setHushed(false)
+      usePreferences().endHush()
     }
     const roomLeft = !onlyHere && quitRoom(roomId, 'leave:leaveRoom', fast ? 2000 : 6000)
     farewell = Promise.resolve(roomLeft)

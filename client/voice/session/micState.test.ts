@@ -99,6 +99,26 @@ test.each([
   expect(usePreferences().preferences.voice.micEnabled).toBe(true)
 })
 
+test.each([
+  ['free', [false, false]],
+  ['pushToTalk', [true, false]],
+] as const)(
+  'however often others seat whoever talks in the mode "%s", it opens nothing',
+  (inputMode, heard) => {
+    const voice = { inputMode, micEnabled: true, systemLoopback: true }
+    usePreferences().patch({ voice })
+    for (const _time of [1, 2]) {
+      applyMicState(seats(7))
+      const { micEnabled, systemLoopback } = usePreferences().preferences.voice
+      expect([micEnabled, systemLoopback]).toEqual(heard)
+      applyOptimisticSelfOffMic()
+      vi.advanceTimersByTime(3000)
+    }
+    void askForSeat(900)
+    expect(usePreferences().preferences.voice).toMatchObject(voice)
+  },
+)
+
 test('a seat that comes back is no longer in doubt, nor is one of a room that was left', () => {
   const refresh = vi.fn()
   setMicGraceRefreshHandler(refresh)

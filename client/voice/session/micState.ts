@@ -25,15 +25,17 @@ let doubt: { over: boolean; timer: ReturnType<typeof setTimeout> } | undefined
 
 let refreshByScreen: (() => void) | null = null
 
-/** For so long the user knows that he has asked for a seat. */
-const memory = 60_000
+/** For so long the user expects the seat that he has asked for. */
+const expectation = 60_000
 const never = Number.NEGATIVE_INFINITY
 let askedAt = never
+
+type OwnIds = Pick<VoiceRoomSession, 'joinResult' | 'roomInfo'> | null
 
 /** Also for a room that has just been left: the user has ids of their own in each. */
 export function isSelfMicEntry(
   { uid, im_user_id }: Pick<MicSeatEntry, 'uid' | 'im_user_id'>,
-  session = getCurrentVoiceRoomSession(),
+  session: OwnIds = getCurrentVoiceRoomSession(),
 ): boolean {
   if (isSameNumericUid(uid, useUserStore().profile?.uid)) return true
   const ownIds = [session?.joinResult.user_id, session?.roomInfo.user_id]
@@ -58,7 +60,7 @@ export const isSpeaker = (session = getActiveVoiceSession()): boolean =>
 /** The user asks for a seat himself, and is heard there as he has it set. */
 export function askForSeat(roomId: number): Promise<MicState> {
   clearOptimisticMicState()
-  usePreferences().setHushed(false)
+  usePreferences().endHush()
   askedAt = performance.now()
   return applyForMic({ room_id: roomId }, { silent: true })
 }
@@ -71,27 +73,28 @@ export function applyMicState(state: MicState): MicState {
   const session = getActiveVoiceSession()
   if (!session) return state
   const applied = store(session, reconcileMicState(state, session.micState))
-  if (isSelfOnMic(applied) && !isSelfOnMic(session.micState)) takeSeat()
+  if (isClubVoiceSession(session) && isSelfOnMic(applied) && !isSelfOnMic(session.micState)) {
+    if (!isSeatExpected()) sitSilently(session.target.roomId)
+    askedAt = never
+  }
   return applied
 }
 
-/** Nobody is put on air by somebody else's click. */
-function takeSeat(): void {
-  const session = getActiveVoiceSession()
-  const isAsked = performance.now() - askedAt < memory
-  askedAt = never
-  // Others decide on an application, and the user may look elsewhere by then.
-  const isAwaited = !isHostMicMode(session?.roomInfo.voice_mode) || isRoomInSight()
-  if (!session || (isAsked && isAwaited) || !isClubVoiceSession(session)) return
-  const preferences = usePreferences()
-  preferences.setHushed(true)
-  const hint = preferences.preferences.voice.micEnabled ? '按键即可发言' : '打开麦克风即可发言'
-  // A page that is loaded again doesn't know it, and would seat him as a speaker.
-  if (preferences.isHushed) markSelfMicOffRoom(session.target.roomId)
-  tellWhyLeft(`管理员已将您抱上麦，${hint}`, 'info')
+function isSeatExpected(): boolean {
+  if (performance.now() - askedAt >= expectation) return false
+  if (!isHostMicMode(getActiveVoiceSession()?.roomInfo.voice_mode)) return true
+  // The host decides later, and the user may look elsewhere by then.
+  return refreshByScreen !== null && document.hasFocus()
 }
 
-const isRoomInSight = () => refreshByScreen !== null && document.hasFocus()
+/** Nobody is put on air by somebody else's click. */
+function sitSilently(roomId: number): void {
+  usePreferences().hush()
+  // A page that is loaded again would seat him as a speaker.
+  markSelfMicOffRoom(roomId)
+  const { micEnabled } = usePreferences().preferences.voice
+  tellWhyLeft(`管理员已让您上麦，${micEnabled ? '按键' : '打开麦克风'}即可发言`, 'info')
+}
 
 function reconcileMicState(state: MicState, known: MicState | null): MicState {
   if (performance.now() < standingUntil) return withoutSelf(state)
@@ -127,9 +130,9 @@ function endDoubt(): void {
   doubt = undefined
 }
 
-const withoutSelf = (state: MicState): MicState => ({
+export const withoutSelf = (state: MicState, session?: OwnIds): MicState => ({
   ...state,
-  on_mic: state.on_mic.filter((entry) => !isSelfMicEntry(entry)),
+  on_mic: state.on_mic.filter((entry) => !isSelfMicEntry(entry, session)),
   self_on_mic: 0,
 })
 

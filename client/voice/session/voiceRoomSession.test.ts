@@ -2,12 +2,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
-import { applyForMic } from '@/client/core/api/voice'
+import { applyForMic, getMicState } from '@/client/core/api/voice'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
+import { usePreferences } from '@/client/core/preferences/preferences'
 import { idleTrtcState } from '@/shared/trtc/idleState'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { eventually } from '@/standins/eventually'
-import { applyMicState } from './micState'
+import { applyMicState, isSelfOnMic } from './micState'
 import { hasSelfLeaveIntent } from './selfIntent'
 import { getCurrentVoiceRoomSession, type VoiceRoomTarget } from './state'
 import {
@@ -99,6 +100,15 @@ test.each([
     expect(outcome.status === 'rejected' && isVoiceRoomEnterSuperseded(outcome.reason)).toBe(true)
   }
   expect(whereabouts()).toEqual([last, last, [last]])
+})
+
+test('a seat that others gave on the way in opens no microphone', async () => {
+  usePreferences().patch({ voice: { inputMode: 'free' } })
+  platform.world.rooms.get(103)?.seats.push(people.customer)
+  const { micState } = await enter(103)
+  expect(isSelfOnMic(micState)).toBe(false)
+  applyMicState(await getMicState({ room_id: 103 }))
+  expect(usePreferences().isHushed).toBe(true)
 })
 
 test('who clicks the held room again stays there, whatever was clicked in between', async () => {

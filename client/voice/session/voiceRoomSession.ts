@@ -10,7 +10,7 @@ import { endAbsence } from './absence'
 import { sessionHooks } from './hooks'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
 import { logger, logStage } from './log'
-import { forgetSeatChanges } from './micState'
+import { forgetSeatChanges, withoutSelf } from './micState'
 import { inTurn, quitRoom } from './quitRoom'
 import { startAsAudience, syncRoomAudio } from './roomAudio'
 import { clearSelfLeaveIntentUnlessRoom } from './selfIntent'
@@ -126,6 +126,10 @@ async function join(
       micState = await readMicState(roomId)
       checkNewest()
       const disableHostModeGate = isOrderRoomTarget(target) || isAuditionRoomTarget(target)
+      // In a club the user asks for a seat only now: one that he has already was somebody else's wish.
+      if (micState && !disableHostModeGate) {
+        micState = withoutSelf(micState, { joinResult, roomInfo })
+      }
       await syncRoomAudio(micState, roomInfo.voice_mode, { disableHostModeGate })
       checkNewest()
     } else {
