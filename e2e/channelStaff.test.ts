@@ -62,7 +62,7 @@ test('whoever is put on a seat is heard once he opens his microphone', async () 
 
   const room = [...platform.world.rooms.values()].find(({ members }) => members.has(uid))
   if (room) takeSeat(platform.world, room, uid)
-  await guest.getByText('管理员已将您抱上麦').waitFor()
+  await guest.getByText('管理员已让您上麦').waitFor()
   await guestsSeat().waitFor()
   expect(isHeard()).toBe(false)
   await button(guest, '打开麦克风').click()
