@@ -2,7 +2,7 @@ import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useRealAuthGate } from '@/client/core/dialogs/useRealAuthGate'
 import { setAuthToken, setRealAuthGateHandler } from '@/client/core/http/request'
 import { applyStoredTheme, useTheme } from '@/client/core/theme/useTheme'
-import { focusReturnedAt } from '@/client/core/ui/useOverlayListeners'
+import { pressOnce } from '@/client/core/ui/pressOnce'
 import { keepEventsYoung } from './eventTimes'
 
 /**
@@ -29,20 +29,4 @@ export function prepareWindow(): Promise<void> | undefined {
 
 function markBrokenPicture({ type, target }: Event): void {
   if (target instanceof HTMLImageElement) target.toggleAttribute('data-broken', type === 'error')
-}
-
-let enteredAt = Number.NEGATIVE_INFINITY
-let isOvertaken = false
-
-/**
- * Enter that is held down, or pressed on and on, would go on to press whatever gets the focus next: once a
- * payment's dialog has closed, it would open that anew and pay again.
- */
-function pressOnce(event: KeyboardEvent): void {
-  if (event.key !== 'Enter') return
-  const now = performance.now()
-  isOvertaken = now - enteredAt < 600 && (isOvertaken || focusReturnedAt > enteredAt)
-  enteredAt = now
-  const isPress = event.target instanceof Element && event.target.matches('button, input')
-  if (isPress && (event.repeat || isOvertaken)) event.preventDefault()
 }

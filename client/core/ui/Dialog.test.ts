@@ -14,7 +14,8 @@ test('a dialog stays while its button loads, unless that takes too long', async 
       open.value = wanted
     },
   }
-  const footer = () => h(Button, { loading: true })
+  const harmless = ref(false)
+  const footer = () => h(Button, { loading: true, harmless: harmless.value })
   mount(() => h(Dialog, { ...props, open: open.value }, { footer }), { attachTo: document.body })
   await nextTick()
   const close = () => document.querySelector<HTMLElement>('[aria-label=关闭]')?.click()
@@ -23,6 +24,12 @@ test('a dialog stays while its button loads, unless that takes too long', async 
   close()
   expect(open.value).toBe(true)
   vi.advanceTimersByTime(1_000)
+  close()
+  expect(open.value).toBe(false)
+
+  harmless.value = true
+  open.value = true
+  await nextTick()
   close()
   expect(open.value).toBe(false)
 })

@@ -72,8 +72,10 @@ test('what is opened last lies on top, whatever was open before', async () => {
   expect(await dialog().isVisible()).toBe(true)
 })
 
-test('a click beside it closes a dialog, but no question', async () => {
+test('a click beside it closes a dialog, but no question, and no dialog in which a text stands', async () => {
   await button('Dialog').click()
+  const notice = page.getByLabel('频道公告')
+  await notice.fill('今晚八点')
   await button('创建').click()
   await question().waitFor()
   await clickBeside()
@@ -83,7 +85,10 @@ test('a click beside it closes a dialog, but no question', async () => {
   // The second click falls on what is left of the question.
   await button('取消').last().dblclick()
   await question().waitFor({ state: 'detached' })
+  await clickBeside()
+  await page.waitForTimeout(300)
   expect(await dialog().isVisible()).toBe(true)
+  await notice.fill('')
   await clickBeside()
   await dialog().waitFor({ state: 'detached' })
 })
@@ -94,18 +99,31 @@ test('a double click opens a dialog, and does not close it again', async () => {
   expect(await dialog().isVisible()).toBe(true)
 })
 
-test('nothing is pressed in a dialog that comes or goes, nor by a key', async () => {
-  await button('Dialog').press('Enter')
-  await button('创建').press('Enter')
-  await button('创建').click({ trial: true })
-  await page.evaluate(() => {
-    const [cancel, create] = document.querySelectorAll<HTMLElement>('[role=dialog] footer button')
-    cancel?.click()
-    setTimeout(() => create?.click(), 50)
-  })
-  await dialog().waitFor({ state: 'detached' })
-  expect(await question().count()).toBe(0)
-})
+test.each(['no-preference', 'reduce'] as const)(
+  'nothing is pressed in a dialog that comes or goes, nor by a key (motion: %s)',
+  async (reducedMotion) => {
+    await page.emulateMedia({ reducedMotion })
+    const devTools = await page.context().newCDPSession(page)
+    await devTools.send('Animation.enable')
+    // However busy the machine is, they are pressed in time.
+    await devTools.send('Animation.setPlaybackRate', { playbackRate: 0.1 })
+    const pressInTurn = (...names: string[]) =>
+      page.evaluate(async (names) => {
+        for (const name of names) {
+          const buttons = [...document.querySelectorAll('button')]
+          buttons.findLast(({ textContent }) => textContent.trim() === name)?.click()
+          for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+        }
+      }, names)
+    await pressInTurn('Dialog', '创建')
+    await button('创建').click({ trial: true })
+    await pressInTurn('取消', '创建')
+    await dialog().waitFor({ state: 'detached' })
+    expect(await question().count()).toBe(0)
+    await devTools.detach()
+    await page.emulateMedia({ reducedMotion: null })
+  },
+)
 
 test('a newer question takes the place of the older one and gets its own answer', async () => {
   await button('AlertDialog').click()

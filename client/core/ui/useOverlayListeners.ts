@@ -1,7 +1,6 @@
-export const isFading = (overlay: Element | null) => Boolean(overlay?.getAnimations().length)
+import { markFocusReturned } from './pressOnce'
 
-/** When an overlay gave the focus back last. */
-export let focusReturnedAt = Number.NEGATIVE_INFINITY
+export const isFading = (overlay: Element | null) => Boolean(overlay?.getAnimations().length)
 
 /**
  * For an overlay that gives the focus back when it closes. Whoever had clicked on that control sees
@@ -31,7 +30,7 @@ export function useOverlayListeners(isUnasked = () => false) {
       dialog.focus()
     },
     onCloseAutoFocus(event: Event) {
-      focusReturnedAt = performance.now()
+      markFocusReturned()
       const now = document.activeElement
       const hasMovedOn = now !== document.body && !(event.target as Element).contains(now)
       if (!clicked || hasMovedOn) return

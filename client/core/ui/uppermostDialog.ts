@@ -1,3 +1,5 @@
+const uppermost = () => [...document.querySelectorAll('.overlay-dialog[data-state=open]')].at(-1)
+
 /** Milliseconds; a server that doesn't answer shall hold nobody for longer. */
 const patience = 20_000
 
@@ -6,9 +8,12 @@ const patience = 20_000
  * presses: closed and opened anew, it could be asked for the same once more.
  */
 export function isAtWork(): boolean {
-  const uppermost = [...document.querySelectorAll('.overlay-dialog[data-state=open]')].at(-1)
-  const busy = uppermost?.querySelectorAll<HTMLElement>('footer [data-loading-since]') ?? []
+  const busy = uppermost()?.querySelectorAll<HTMLElement>('footer [data-loading-since]') ?? []
   return [...busy].some(
     ({ dataset }) => performance.now() - Number(dataset.loadingSince) < patience,
   )
 }
+
+/** Whether closing it would throw away a text, or what else says of itself that it isn't kept yet. */
+export const holdsUnsaved = (): boolean =>
+  Boolean(uppermost()?.querySelector('textarea:not(:placeholder-shown), [data-unsaved]'))
