@@ -1,8 +1,10 @@
+import { type RawRecord, readPositiveInteger } from '@/client/core/api/readers'
 import {
   type CompanionOption,
   companionOption,
   toCompanionOptions,
 } from '@/client/ordering/domain/companionTypes'
+import { orderTalents } from '@/client/ordering/domain/orderRecords'
 import { positiveOr } from '@/client/ordering/domain/quantities'
 import type { TalentGameSkill, TalentService } from '../shared/talentSkills'
 
@@ -30,6 +32,12 @@ export const orderServiceId = (skill: Skill, service: Service): number =>
 /** By which the server finds the teammates who offer the same, and their prices. */
 export const teammateServiceId = (skill: Skill, service: Service): number =>
   positiveOr(service?.club_service_id, skill?.club_service_id ?? 0)
+
+/** Whether a row of the order list may be this talent's; not every row names who serves. */
+export function mayBeOf(order: RawRecord, talentId: number): boolean {
+  const ids = orderTalents(order).map(({ talent_id }) => readPositiveInteger(talent_id))
+  return ids.includes(talentId) || !ids.some(Boolean)
+}
 
 /** The list price; teammates without a price of their own get the talent's. */
 export function quickOrderTotal(

@@ -131,9 +131,10 @@ test('an order whose answer is lost is found in the list, whatever it cost', asy
   expect(order.due.value).toBe(0)
   const [earlier, placed] = ['LM1', 'LM2'].map((order_no) => ({ order_no, status: 0, quantity: 1 }))
   const ofCustomerService = { order_no: 'LM3', status: 6, quantity: 1 }
+  const ofAnother = { ...placed, order_no: 'LM4', talents: [{ talent_id: 502 }] }
   vi.mocked(getTalentOrderList)
     .mockResolvedValueOnce([earlier])
-    .mockResolvedValue([ofCustomerService, placed, earlier])
+    .mockResolvedValue([ofAnother, ofCustomerService, placed, earlier])
   vi.mocked(placeTalentOrder).mockRejectedValue(new ApiError(-1, '网络异常'))
   expect(await order.submitQuickOrder()).toBe('LM2')
 })

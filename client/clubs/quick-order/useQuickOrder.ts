@@ -17,6 +17,7 @@ import { type TalentGameSkill, toGameWithSkills } from '../shared/talentSkills'
 import { placeTalentOrder } from '../talents/talentApi'
 import {
   defaultServiceId,
+  mayBeOf,
   orderServiceId,
   quickOrderTotal,
   serviceCompanionOptions,
@@ -182,7 +183,9 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
         keyOf: ({ order_no }) => order_no,
         // Customer service may place one for them, too, which waits to be confirmed.
         isIt: (order) =>
-          !isPendingConfirmOrder(order) && orderPricing(order)?.currentQuantity === quantity,
+          !isPendingConfirmOrder(order) &&
+          mayBeOf(order, props.talentId) &&
+          orderPricing(order)?.currentQuantity === quantity,
       })
       void user.updateBalance()
       return trimmedText(placed.order_no)

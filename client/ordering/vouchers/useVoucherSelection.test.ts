@@ -66,6 +66,13 @@ test('without a pick the voucher that ends first pays; a picked one that no long
   vouchers.select(2)
   expect([vouchers.couponId.value, vouchers.discountedAmount.value]).toEqual([2, 70])
 
+  // What costs nothing for a moment needs none, and keeps the choice.
+  await pay(0)
+  expect([vouchers.coupons.value, vouchers.couponId.value]).toEqual([[], 0])
+  vi.mocked(getUsableCoupons).mockRejectedValueOnce(new Error('offline'))
+  await pay(90)
+  expect([vouchers.couponId.value, vouchers.discountedAmount.value]).toEqual([2, 60])
+
   answerWith(coupon(1, 10))
   await pay(20)
   expect([vouchers.useVoucher.value, vouchers.manualCouponId.value]).toEqual([false, 0])

@@ -28,7 +28,9 @@ export function useVoucherSelection({
   enabled = () => true,
 }: VoucherSelectionOptions) {
   const answered = shallowRef<UserCoupon[]>([])
-  const coupons = computed(() => usableCoupons(answered.value))
+  const usable = computed(() => usableCoupons(answered.value))
+  /** What costs nothing needs none. */
+  const coupons = computed(() => (getPayAmount() > 0 ? usable.value : []))
   const loading = ref(false)
   const useVoucher = ref(false)
   /** 0: the first is taken. */
@@ -39,9 +41,9 @@ export function useVoucherSelection({
   // Or the customer would pay without the vouchers that they have.
   const retry = useTimeoutFn(refresh, retryAfterMs, { immediate: false })
 
-  const picked = computed(() => coupons.value.find(({ id }) => id === manualCouponId.value))
+  const isPicked = ({ id }: UserCoupon) => id === manualCouponId.value
   const activeCoupon = computed(() =>
-    useVoucher.value ? (picked.value ?? coupons.value[0]) : undefined,
+    useVoucher.value ? (coupons.value.find(isPicked) ?? coupons.value[0]) : undefined,
   )
   /** What payments send as `coupon_id` when above 0. */
   const couponId = computed(() => activeCoupon.value?.id ?? 0)
@@ -63,7 +65,9 @@ export function useVoucherSelection({
       }),
     )
     if (answer === undefined) return
-    take(answer?.list ?? [])
+    // Without an answer the one in use is as good as before.
+    const kept = isUnanswered && useVoucher.value ? answered.value : []
+    take(answer?.list ?? kept)
     if (isUnanswered) retry.start()
   }
 
@@ -74,7 +78,7 @@ export function useVoucherSelection({
     answered.value = list
     loading.value = false
     // A voucher that the customer had picked is never replaced by another one.
-    if (useVoucher.value && manualCouponId.value > 0 && !picked.value) dropChoice()
+    if (useVoucher.value && manualCouponId.value > 0 && !usable.value.some(isPicked)) dropChoice()
   }
 
   function dropChoice(): void {
