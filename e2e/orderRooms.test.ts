@@ -210,6 +210,39 @@ test('only the server can send the user away, also from a room that floats', asy
   expect(await customer.hasWindow('floating')).toBe(false)
 })
 
+test('whoever turns back on the way out is still in the room', async () => {
+  await enter(customerPage)
+  await entered()
+  const [back, home] = await Promise.all(
+    ['返回首页', '订单房首页'].map((name) => button(name).elementHandle()),
+  )
+  // Faster than any hand, and as fast as one while a page is still being loaded.
+  await customerPage.evaluate(
+    (clicked) => {
+      for (const one of clicked) (one as HTMLElement).click()
+    },
+    [back, home],
+  )
+  await customerPage.getByRole('textbox', { name: '说点什么吧' }).fill('还在')
+  await button('发送').click()
+  await customerPage.getByRole('log', { name: '消息' }).getByText('还在').waitFor()
+  expect(roomsOfCustomer()).toEqual([order.room_id])
+})
+
+test('whoever left on another device talks to nobody, and is told', async () => {
+  await enter(customerPage)
+  await entered()
+  const { token } = platform.control.signIn({ uid: buyerUid })
+  await fetch(`${platform.url}/api/voice/leaveRoom`, {
+    method: 'POST',
+    headers: { 'x-token': token },
+    body: JSON.stringify({ room_id: order.room_id }),
+  })
+  await customerPage.getByText('已离开订单房').waitFor()
+  await isAt('orders')
+  expect(isSilent()).toBe(true)
+})
+
 test('the order is completed in the room that was entered last', async () => {
   await enter(customerPage, other)
   await entered()

@@ -177,13 +177,10 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
         void leaveActiveRoomSession({ external: true })
       }
     }),
-    onVoiceRoomConnectionEvent((event) => {
-      if (event.roomId !== page.activeRoomId.value) return
-      if (event.type === 'connectionLost') showToast('语音连接已中断，正在重连…', 'warning')
-      if (event.type === 'connectionRecovered') showToast('语音连接已恢复', 'success')
-      if (event.type === 'forcedLeave') {
-        void exitToClubHome(event.notice, 'TRTC 异常离房', event.reason)
-      }
+    onVoiceRoomConnectionEvent(({ roomId, notice, reason }) => {
+      const isOwn = roomId === page.activeRoomId.value
+      if (isOwn) void exitToClubHome(notice, 'TRTC 异常离房', reason)
+      return isOwn
     }),
   ]
 

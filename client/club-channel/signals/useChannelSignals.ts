@@ -81,7 +81,7 @@ export function useChannelSignals({
 
   async function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
     countOnline(signal)
-    if (isOwnLeave(signal)) return followOwnLeave(signal.data)
+    if (isOwnLeave(signal)) return followOwnLeave(signal)
     if (signal.event === 'member_leave') screenShare.notifyMemberLeft(signal.data, signal.sender)
     const joined = signal.event === 'member_join' ? joinedMemberOf(signal.data) : undefined
     // The page has welcomed the user itself.
@@ -135,11 +135,12 @@ export function useChannelSignals({
     channel.online = readPayloadOnlineCount(data) ?? Math.max(0, channel.online + change)
   }
 
-  async function followOwnLeave(data: RawRecord): Promise<void> {
+  async function followOwnLeave(signal: VoiceRoomUpdateSignal): Promise<void> {
+    const { data } = signal
     const room = roomId()
     const reason = leaveReasonOf(data)
     const hasActiveSessionInRoom = getActiveVoiceSession()?.target.roomId === room
-    const meaning = classifyLeaveReason({ roomId: room, data, hasActiveSessionInRoom })
+    const meaning = classifyLeaveReason({ ...signal, roomId: room, hasActiveSessionInRoom })
     if (meaning === 'kick') return exitToClubHome('你已被踢出频道', '确认被踢出语音频道', reason)
     // What seems to be about an earlier stay may end this one, and the user would talk on unseen.
     if (meaning === 'sync_leave' || ((await isOutOfRoom(room)) && page.holdsRoom(room))) {

@@ -5,10 +5,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
+import { quitVoiceRoom } from '@/client/core/api/voice'
 import {
   type FakeAppBridge,
   installFakeAppBridge,
 } from '@/client/core/bridge/testing/fakeAppBridge'
+import { showToast } from '@/client/core/http/toast'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { useUserStore } from '@/client/core/stores/user'
 import type { RoomFeed } from '@/client/im/model/chatTypes'
@@ -20,6 +22,7 @@ import { eventually } from '@/standins/eventually'
 import { addRequest } from '@/standins/platform/requests/rules'
 import { useAuditionRoom } from './useAuditionRoom'
 
+vi.mock('@/client/core/http/toast')
 vi.mock('@/client/im/room/useRoomFeed')
 
 const platform = await openPlatform()
@@ -41,6 +44,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   platform.control.reset()
   sessionStorage.clear()
+  vi.mocked(showToast).mockClear()
   as(people.customer)
   useUserStore().profile = { uid: people.customer }
   const request = { uid: people.customer, service_id: 1101, need_audio: 1 }
@@ -150,17 +154,21 @@ test('a room that is lost at once is entered again, and later on given up', asyn
   await isTold('entered', 'entered', 'sessionLost')
 })
 
-test('whoever is put out of the room no longer listens', async () => {
+test.each([
+  ['is put out of the room', { is_kick: 1 }],
+  ['leaves it on another device', { reason: 'leave' }],
+])('whoever %s no longer listens, and is told', async (_, details) => {
   const { isTold } = openPanel()
   await isTold('entered')
   vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 10_000)
-  const leave = { event: 'member_leave', data: { uid: people.customer, is_kick: 1 } }
-  const data = JSON.stringify({ type: 'voice_room_update', ...leave })
   const { imGroupId: groupID } = getCurrentVoiceRoomSession() ?? {}
+  await quitVoiceRoom({ room_id: audioRoomId })
+  const leave = { event: 'member_leave', data: { uid: people.customer, ...details } }
+  const data = JSON.stringify({ type: 'voice_room_update', ...leave })
   const message = { type: 'TIMCustomElem', payload: { data }, from: 'administrator', groupID }
   bridge.emit('im', 'onEvent', { type: ImEventType.MESSAGE_RECEIVED, data: [message] })
   await isTold('entered', 'sessionLost')
-  await eventually(() => expect(whereabouts()).toEqual([undefined]))
+  expect(vi.mocked(showToast).mock.calls).toEqual([['已离开试音房', 'warning']])
 })
 
 test('the next room keeps the microphone', async () => {

@@ -5,14 +5,17 @@ import { getImUserId } from '@/client/core/im/client'
 import { logError } from '@/client/core/log/logger'
 import { useRoomFeed } from '@/client/im/room/useRoomFeed'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { isOutOfRoom } from '@/client/im/signals/senderRules'
 import { enrichFeedMembers } from '@/client/voice/members/memberViews'
 import { autoMicUp } from '@/client/voice/room/autoMicUp'
 import { useVoiceRoomSignalBinder } from '@/client/voice/room/useVoiceRoomSignalBinder'
+import { leaveIfPutOut } from '@/client/voice/session/connection'
 import {
   getActiveVoiceSession,
   getCurrentVoiceRoomSession,
   type VoiceRoomSession,
 } from '@/client/voice/session/state'
+import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import {
   bumpVoiceRoomEnterGeneration,
   enterVoiceRoom,
@@ -81,11 +84,13 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
     }),
   })
 
-  /** Whoever gives the request up on another device is put out, and mustn't go on listening. */
-  function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
-    const stay = { roomId: roomId.value, data: signal.data, hasActiveSessionInRoom: true }
-    const isPutOut = isOwnLeave(signal) && classifyLeaveReason(stay) !== 'ignore'
-    return isPutOut ? leaveVoiceRoom({ skipLeaveMic: true }) : people.refresh()
+  /** Whoever gives the request up on another device is put out, and mustn't go on talking. */
+  async function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
+    if (!isOwnLeave(signal)) return people.refresh()
+    const stay = { ...signal, roomId: roomId.value, hasActiveSessionInRoom: true }
+    if (classifyLeaveReason(stay) === 'ignore') return leaveIfPutOut(isOutOfRoom)
+    tellWhyLeft('已离开试音房')
+    await leaveVoiceRoom({ skipLeaveMic: true })
   }
 
   async function enter(): Promise<void> {

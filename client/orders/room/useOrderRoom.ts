@@ -190,10 +190,9 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     if (left.targetId === targetId && entered.value) void tearDown({ external: true })
   })
   const endConnectionEvents = onVoiceRoomConnectionEvent((event) => {
-    if (event.roomId !== roomId) return
-    if (event.type === 'connectionLost') showToast('语音连接已中断，正在重连…', 'warning')
-    if (event.type === 'connectionRecovered') showToast('语音连接已恢复', 'success')
-    if (event.type === 'forcedLeave') void forceLeave(event.notice)
+    const isOwn = event.roomId === roomId
+    if (isOwn) void forceLeave(event.notice)
+    return isOwn
   })
 
   void enter()

@@ -17,12 +17,14 @@ import {
 } from '@/client/im/signals/roomUpdate'
 import {
   isGenuineForcedLeave,
+  isOutOfRoom,
   judgeRoomCommand,
   type RoomMemberList,
 } from '@/client/im/signals/senderRules'
 import { followShareSignal } from '@/client/screen-share/channel/shareWithoutPage'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { toRoomMemberView } from '../members/memberViews'
+import { leaveIfPutOut } from '../session/connection'
 import { sessionHooks } from '../session/hooks'
 import { getActiveVoiceSession } from '../session/state'
 import { dispatchVoiceRoomSignal } from '../signals/dispatch'
@@ -101,10 +103,11 @@ function follow(
 
   async function onMemberChange(): Promise<void> {
     if (!isOwnLeave(signal)) return refresh()
-    const { data } = signal
-    const meaning = classifyLeaveReason({ roomId, data, hasActiveSessionInRoom: isInRoom(roomId) })
+    const hasActiveSessionInRoom = isInRoom(roomId)
+    const meaning = classifyLeaveReason({ ...signal, roomId, hasActiveSessionInRoom })
     if (meaning === 'kick') await end('你已被踢出频道')
-    if (meaning === 'sync_leave') await end(leaveNoticeText(data) ?? '已离开频道')
+    else if (meaning === 'sync_leave') await end(leaveNoticeText(signal.data) ?? '已离开频道')
+    else await leaveIfPutOut(isOutOfRoom)
   }
 
   void dispatchVoiceRoomSignal(signal, {

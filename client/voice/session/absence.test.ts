@@ -15,17 +15,3 @@ test('a computer that has slept was away for a minute more', async () => {
   expect(wasAway()).toBe(false)
   vi.useRealTimers()
 })
-
-test.each([
-  [2000, false],
-  [10_000, true],
-])('after %i ms without a line the user may be elsewhere: %s', async (lostFor, isAway) => {
-  vi.useFakeTimers()
-  vi.resetModules()
-  const { noteLine, wasAway } = await import('./absence')
-  noteLine(true)
-  vi.advanceTimersByTime(lostFor)
-  noteLine(false)
-  expect(wasAway()).toBe(isAway)
-  vi.useRealTimers()
-})

@@ -1,12 +1,13 @@
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { getAuthToken } from '@/client/core/http/request'
+import { showToast } from '@/client/core/http/toast'
 import { useImStore } from '@/client/core/im/store'
 import { createLogger } from '@/client/core/log/logger'
 import { isUnlisted } from '@/client/im/signals/senderRules'
 import type { TrtcEvent } from '@/shared/ipc/TrtcIpc'
 import { delay } from '@/shared/utils/delay'
 import { isRecord } from '@/shared/utils/isRecord'
-import { noteLine, wasAway } from './absence'
+import { noteAbsence, wasAway } from './absence'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
 import { leaveUnheldRoom } from './quitRoom'
 import {
@@ -20,16 +21,13 @@ import { tellWhyLeft } from './tellWhyLeft'
 
 /** The user is out of the room; the notice says why. */
 interface ForcedLeave {
-  type: 'forcedLeave'
   roomId: number
   reason: 'timeout' | 'disconnected' | 'removed'
   notice: string
 }
 
-type VoiceRoomConnectionEvent =
-  { type: 'connectionLost' | 'connectionRecovered'; roomId: number } | ForcedLeave
-
-type Listener = (event: VoiceRoomConnectionEvent) => void
+/** Answers whether it is that room's screen, and tells the user itself. */
+type Listener = (event: ForcedLeave) => boolean
 
 const logger = createLogger('语音房连接')
 const listeners = new Set<Listener>()
@@ -40,20 +38,18 @@ export function onVoiceRoomConnectionEvent(listener: Listener): () => void {
   return () => listeners.delete(listener)
 }
 
-function tell(event: VoiceRoomConnectionEvent): void {
-  for (const listener of listeners) listener(event)
-}
-
 export function handleTrtcConnectionEvent({ type, data }: TrtcEvent): void {
   const target = getActiveVoiceSession()?.target
   if (!target) return
-  const { roomId } = target
-  if (type === 'connectionLost' || type === 'connectionRecovered') {
-    noteLine(type === 'connectionLost')
-    tell({ type, roomId })
+  if (type === 'connectionLost') showToast('语音连接已中断，正在重连…', 'warning')
+  if (type === 'connectionRecovered') {
+    showToast('语音连接已恢复', 'success')
+    void leaveIfPutOut()
   }
-  if (type === 'connectionRecovered') void leaveIfPutOut()
-  if (type === 'connectionLostTimeout') forceVoiceRoomCleanup(target, 'timeout')
+  if (type === 'connectionLostTimeout') {
+    noteAbsence()
+    forceVoiceRoomCleanup(target, 'timeout')
+  }
   if (type === 'roomDisconnected' && isUnexpectedEnd(data)) {
     forceVoiceRoomCleanup(target, 'disconnected')
   }
@@ -62,16 +58,17 @@ export function handleTrtcConnectionEvent({ type, data }: TrtcEvent): void {
 const isUnexpectedEnd = (data: unknown): boolean =>
   isRecord(data) && data.expected === false && typeof data.reason === 'number' && 'state' in data
 
+const isMissing = (roomId: number) => isUnlisted(roomId).catch(() => false)
+
 /**
  * While a line was away, the one signal that the user was put out may have come, and he would sit
  * and listen unseen. The server may just be letting him in again, so it is asked twice.
  */
-export async function leaveIfPutOut(): Promise<void> {
+export async function leaveIfPutOut(isOut = isMissing): Promise<void> {
   const target = getCurrentVoiceRoomSession()?.target
   if (!target) return
   const isPutOut = async () =>
-    (await isUnlisted(target.roomId).catch(() => false)) &&
-    getCurrentVoiceRoomSession()?.target === target
+    (await isOut(target.roomId)) && getCurrentVoiceRoomSession()?.target === target
   if (!(await isPutOut())) return
   await delay(2000)
   if (await isPutOut()) forceVoiceRoomCleanup(target, 'removed')
@@ -89,16 +86,20 @@ function forceVoiceRoomCleanup(target: VoiceRoomTarget, reason: ForcedLeave['rea
     ?.window.closeFloating()
     .catch(() => undefined)
 
-  const place = isOrderRoomTarget(target) ? '订单房' : '频道'
+  const place = placeOf(target)
   const notice = {
     timeout: `连接超时，已离开${place}`,
     disconnected: '语音连接已断开',
     removed: `已离开${place}`,
   }[reason]
-  // A room that floats has no screen to say it; an audition's goes back in by itself.
-  const isFloated = !listeners.size && !isAuditionRoomTarget(target)
-  if (isFloated) tellWhyLeft(notice)
-  else tell({ type: 'forcedLeave', roomId, reason, notice })
+  const answers = [...listeners].map((tell) => tell({ roomId, reason, notice }))
+  // A room that floats has no screen to say it.
+  if (!answers.includes(true)) tellWhyLeft(notice)
+}
+
+function placeOf(target: VoiceRoomTarget): string {
+  if (isOrderRoomTarget(target)) return '订单房'
+  return isAuditionRoomTarget(target) ? '试音房' : '频道'
 }
 
 /**

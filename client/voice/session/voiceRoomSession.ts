@@ -6,7 +6,6 @@ import { useSounds } from '@/client/core/sound/useSounds'
 import { useUserStore } from '@/client/core/stores/user'
 import { enterTrtcRoom, exitTrtcRoom } from '@/client/core/trtc/client'
 import { TrtcRole, TrtcScene } from '@/shared/trtc/rooms'
-import { endAbsence } from './absence'
 import { sessionHooks } from './hooks'
 import { leaveVoiceRoom } from './leaveVoiceRoom'
 import { logger, logStage } from './log'
@@ -168,7 +167,6 @@ async function enterMedia(joinResult: VoiceJoinResult, roomInfo: VoiceRoomInfo):
   if (!ok) throw new Error(error || 'TRTC 进房失败')
   startAsAudience()
   forgetSeatChanges()
-  endAbsence()
 }
 
 /** The room's signals bring the seats too, so nobody is kept out for want of them. */

@@ -1,6 +1,7 @@
 import { writeLogLine } from '@/client/core/log/logger'
 import { ScreenShareEventType } from '@/client/core/trtc/screenShareSignals'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { noteServerTime } from './leaveReason'
 
 /**
  * Every event that is a room's own matter, by the handler that it goes to. Gifts and a hall's
@@ -37,6 +38,7 @@ export async function dispatchVoiceRoomSignal(
   handlers: VoiceRoomSignalHandlers,
 ): Promise<boolean> {
   const { event, sender, data } = signal
+  noteServerTime(signal)
   const name = handlerNames.find((one) => roomEvents[one].some((its) => its === event))
   if (name === 'onScreenShare') {
     writeLogLine('屏享信令', `收到 ${event}`, { event, sender, data })

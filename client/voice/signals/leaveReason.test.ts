@@ -1,7 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
 import { clearSelfLeaveIntentUnlessRoom, markSelfLeaveIntent } from '../session/selfIntent'
-import { classifyLeaveReason, isSelfLeaveEnvelope, leaveNoticeText } from './leaveReason'
+import {
+  classifyLeaveReason,
+  isSelfLeaveEnvelope,
+  leaveNoticeText,
+  noteServerTime,
+} from './leaveReason'
 
 afterEach(() => vi.useRealTimers())
 
@@ -42,6 +47,16 @@ test('for 8 s after leaving a room, signals about it say nothing new', () => {
   markSelfLeaveIntent(900)
   clearSelfLeaveIntentUnlessRoom(901)
   expect(classify({ is_kick: 1 })).toBe('kick')
+})
+
+test('a kick that is delivered once more ends no later stay', () => {
+  const kick = (ts?: number) =>
+    classifyLeaveReason({ roomId: 900, data: { is_kick: 1 }, ts, hasActiveSessionInRoom: true })
+  const tell = (sender: string, ts: number) =>
+    noteServerTime({ event: 'mic_update', data: {}, sender, ts })
+  tell('administrator', 5000)
+  tell('t_5', 9_000_000)
+  expect([4939, 4940, 5001, undefined].map(kick)).toEqual(['ignore', 'kick', 'kick', 'kick'])
 })
 
 test.each([

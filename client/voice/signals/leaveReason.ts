@@ -4,6 +4,7 @@ import { scalarText } from '@/client/core/im/customMessage'
 import { isSameImUser, isSameNumericUid } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
 import { readPayloadUid, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
+import { isSystemSignalSender } from '@/client/im/signals/senderRules'
 import { hasSelfLeaveIntent } from '../session/selfIntent'
 
 const kickWords = ['kick', 'kicked', 'ban', 'banned', 'remove', 'removed']
@@ -12,6 +13,15 @@ const connectionNotices = new Map([
   ['offline', '连接已断开，已离开频道'],
   ['trtc', '已离开频道'],
 ])
+
+/** A signal that is further behind the server's newest one has been delivered once more. */
+const longestDelay = 60
+/** By the server's clock, in seconds. */
+let newestTold = 0
+
+export function noteServerTime({ sender, ts = 0 }: VoiceRoomUpdateSignal): void {
+  if (isSystemSignalSender(sender)) newestTold = Math.max(newestTold, ts)
+}
 
 /** Whether a "member_leave" is about the user. */
 export const isSelfLeaveEnvelope = (
@@ -31,18 +41,21 @@ export const leaveReasonOf = ({ reason, leave_reason, leave_type }: RawRecord): 
   ([reason, leave_reason, leave_type].map(scalarText).find(Boolean) ?? '').trim().toLowerCase()
 
 /**
- * What a "member_leave" about the user means: nothing when they left by themselves, a kick, or that
- * the server took them out after a lost connection.
+ * What a "member_leave" about the user means: nothing when they left by themselves or it is about an
+ * earlier stay, a kick, or that the server took them out after a lost connection.
  */
 export function classifyLeaveReason({
   roomId,
   data,
+  ts = newestTold,
   hasActiveSessionInRoom,
 }: {
   roomId: number | undefined
   data: RawRecord
+  ts?: number
   hasActiveSessionInRoom: boolean
 }): 'ignore' | 'kick' | 'sync_leave' {
+  if (newestTold - ts > longestDelay) return 'ignore'
   const reason = leaveReasonOf(data)
   if (!roomId || hasSelfLeaveIntent(roomId) || voluntaryWords.includes(reason)) return 'ignore'
   // A flag of 0 wins over the reason.

@@ -1,6 +1,7 @@
 import { useUserStore } from '@/client/core/stores/user'
 import { readPayloadRoomId, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { isOutOfRoom, isServerSignal } from '@/client/im/signals/senderRules'
+import { leaveIfPutOut } from '@/client/voice/session/connection'
 import { getActiveVoiceSession } from '@/client/voice/session/state'
 import {
   classifyLeaveReason,
@@ -31,13 +32,10 @@ export async function handleOrderRoomForcedLeave({
   if (!isAboutUser) return false
 
   const hasActiveSessionInRoom = target?.roomId === roomId
-  const meaning = classifyLeaveReason({ roomId, data, hasActiveSessionInRoom })
+  const meaning = classifyLeaveReason({ ...envelope, roomId, hasActiveSessionInRoom })
   if (meaning === 'kick') await onForcedLeave('你已被踢出订单房')
-  const isStillHere = () => getActiveVoiceSession()?.target.roomId === roomId
+  else if (meaning === 'sync_leave') await onForcedLeave(leaveNoticeText(data) ?? '已离开频道')
   // The word of an earlier leave may come after the way back in, or from another device.
-  const isPutOut = meaning === 'ignore' && isStillHere() && (await isOutOfRoom(roomId))
-  if (meaning === 'sync_leave' || (isPutOut && isStillHere())) {
-    await onForcedLeave(leaveNoticeText(data) ?? '已离开频道')
-  }
+  else await leaveIfPutOut(isOutOfRoom)
   return true
 }
