@@ -154,6 +154,53 @@ test('an entry that fails after another one has begun says nothing and leaves th
   expect(toasts()).toEqual([])
 })
 
+test('a room that refuses the user leaves him where he sits', async () => {
+  const { channel, open } = await openPage()
+  await open(free)
+  platform.control.break({ path: '/voice/roomInfo', times: 1, code: 1, msg: '房间已满' })
+  await open(otherFree)
+  expect(toasts()).toEqual(['房间已满'])
+  expect([channel.activeRoomId.value, channel.roomLoading.value]).toEqual([free, false])
+  expect(channel.selfOnMic.value).toBe(true)
+  await isIn(free, free)
+})
+
+/** The room's answer waits until the calls are mended. */
+async function askRoom(enter: () => Promise<void>) {
+  const rule = { path: '/voice/roomInfo', times: 1, held: true }
+  platform.control.break(rule)
+  const entry = enter()
+  await eventually(() => expect(rule.times).toBe(0))
+  return { entry }
+}
+
+test('who turns back to his room before the next one has answered stays there', async () => {
+  const { channel, open } = await openPage()
+  await open(free)
+  const joins = platform.control.received({ path: '/voice/joinRoom' }).length
+  const { entry } = await askRoom(() => open(otherFree))
+  const own = channel.currentChannel.value
+  expect(own.roomId).toBe(free)
+  await channel.focusChannel(own)
+  await channel.focusChannel(own)
+  platform.control.mend()
+  await entry
+  expect(platform.control.received({ path: '/voice/joinRoom' })).toHaveLength(joins)
+  expect(channel.selfOnMic.value).toBe(true)
+  await isIn(free, free)
+})
+
+test('a room that floats is not left for one that answers too late', async () => {
+  const { router, open } = await openPage()
+  await open(free)
+  const { entry } = await askRoom(() => open(otherFree))
+  await router.push('/')
+  platform.control.mend()
+  await entry
+  expect(isFloating).toBe(true)
+  await isIn(free, free)
+})
+
 test('the seats of a room that was left open no microphone in the next one', async () => {
   const { channel, open } = await openPage()
   await open(free)

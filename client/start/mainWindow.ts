@@ -26,8 +26,9 @@ import { voiceRoomLeaveGuard } from '@/client/voice/handoff/leaveGuard'
 import { wasAway, watchForSleep } from '@/client/voice/session/absence'
 import { handleTrtcConnectionEvent, leaveIfPutOut } from '@/client/voice/session/connection'
 import { leaveRoomOfLastPage } from '@/client/voice/session/lastPage'
-import { leaveVoiceRoom } from '@/client/voice/session/leaveVoiceRoom'
+import { untilRoomLeft } from '@/client/voice/session/leaveVoiceRoom'
 import { refreshSeats } from '@/client/voice/session/micState'
+import { leaveForEnd } from '@/client/voice/session/voiceRoomSession'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { bootstrapSteps } from './bootstrapSteps'
 import { bindBridgeResponder } from './bridgeResponder'
@@ -84,9 +85,10 @@ function connectSubsystems(): void {
       void leaveIfPutOut()
     },
   )
-  beforeSessionEnd((reason) => {
+  beforeSessionEnd(async (reason) => {
     const isKicked = reason.startsWith('im-kicked-out')
-    return leaveVoiceRoom({ skipLeaveMic: true, fast: true, onlyHere: isKicked && wasAway() })
+    await leaveForEnd({ onlyHere: isKicked && wasAway() })
+    await untilRoomLeft()
   })
   beforeSessionEnd(finishRecording)
   onSessionEnd(() => useAppearanceStore().reset())

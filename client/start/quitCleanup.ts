@@ -8,7 +8,7 @@ import { clearNinePatchCache } from '@/client/im/media/ninePatch'
 import { finishRecording } from '@/client/screen-share/channel/recording'
 import { clearSvgaCache } from '@/client/voice/effects/svgaResourceCache'
 import { untilRoomLeft } from '@/client/voice/session/leaveVoiceRoom'
-import { leaveVoiceRoom } from '@/client/voice/session/voiceRoomSession'
+import { leaveForEnd } from '@/client/voice/session/voiceRoomSession'
 
 const logger = createLogger('应用')
 let endSubscription: (() => void) | undefined
@@ -21,7 +21,7 @@ export function registerBeforeQuitCleanup(): void {
 }
 
 const steps = {
-  leaveClubRoom: () => leaveVoiceRoom({ skipLeaveMic: true, fast: true }),
+  leaveClubRoom: () => leaveForEnd(),
   stopRealtimeSession: () => stopRealtimeSession({ reason: 'before-quit' }),
   saveRecording: finishRecording,
   tellServer: untilRoomLeft,

@@ -71,23 +71,18 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     if (isPageGone) return
     const own = ++enterRequestSeq
     const isNewest = () => own === enterRequestSeq
-    if (page.roomInfo.value) void feed.teardown().catch(ignore)
-    letGo()
-    page.leaveNavigationHandled.value = false
-    page.enteredChannel.value = channel
-    page.focusedChannelId.value = ''
-    page.activeVoiceMode.value = channel.mode
-    page.showOnlineMembersPanel.value = false
-    page.showAnnouncementPanel.value = false
     page.roomLoading.value = true
-    void closeFloatingWindow()
+    page.focusedChannelId.value = ''
+    // A room that refuses the user costs him neither the one he is in nor the sight of it.
+    const isSwitch = page.roomInfo.value !== null && channel.roomId !== page.activeRoomId.value
+    if (!isSwitch || !channel.roomId) turnTo(channel)
     try {
       if (channel.roomId) await enterRoom(channel, isChosen, isNewest)
       else await leaveActiveRoomSession()
     } catch (failure) {
       // Whoever came after an overtaken entry also leaves what it had entered.
       if (!isNewest() || isVoiceRoomEnterSuperseded(failure)) return
-      void leaveActiveRoomSession()
+      if (page.enteredChannel.value === channel) void leaveActiveRoomSession()
       if (onEnterFailed?.(failure)) return
       showToast(getRequestErrorMessage(failure, '房间信息加载失败'), 'error')
     } finally {
@@ -95,16 +90,32 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     }
   }
 
+  /** The page lets go of the room before, and shows this channel. */
+  function turnTo(channel: ChannelEntry): void {
+    if (page.roomInfo.value) void feed.teardown().catch(ignore)
+    letGo()
+    page.leaveNavigationHandled.value = false
+    page.enteredChannel.value = channel
+    page.activeVoiceMode.value = channel.mode
+    page.showOnlineMembersPanel.value = false
+    page.showAnnouncementPanel.value = false
+    void closeFloatingWindow()
+  }
+
   async function enterRoom(
-    { id, roomId, imGroupId, kind }: ChannelEntry,
+    channel: ChannelEntry,
     isChosen: boolean,
     isNewest: () => boolean,
   ): Promise<void> {
+    const { id, roomId, imGroupId, kind } = channel
     const target = { id, roomId, imGroupId, clubId: page.currentClubId.value }
     const held = getCurrentVoiceRoomSession()
     // Whoever didn't choose the channel himself goes on as before: speaking, or listening only.
     const speaks = isChosen || isSpeaker()
-    const session = await enterVoiceRoom(target, { trtc: kind === 'voice' })
+    const session = await enterVoiceRoom(target, {
+      trtc: kind === 'voice',
+      onAdmitted: () => turnTo(channel),
+    })
     const isHeld = session === held
     const isThere = () => isNewest() && getCurrentVoiceRoomSession()?.target.roomId === roomId
     const how = { isHeld, sitsDown: speaks && !isHeld }
@@ -190,6 +201,8 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     isPageGone = true
     enterRequestSeq++
     if (!page.leaveNavigationHandled.value) void leaveActiveRoomSession()
+    // The room before floats, and nobody would see the next one.
+    else if (page.roomLoading.value) bumpVoiceRoomEnterGeneration()
   })
 
   return { enterChannel, leaveActiveRoomSession, exitToClubHome }

@@ -9,6 +9,7 @@ import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/fol
 import { type movingEndsShare, switchingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { getCurrentVoiceRoomSession, isClubVoiceSession } from '@/client/voice/session/state'
+import { getEnteringVoiceRoomTarget } from '@/client/voice/session/voiceRoomSession'
 import { errorText } from '@/shared/utils/errorText'
 import type { ChannelPage } from '../channelPage'
 import { logger } from '../log'
@@ -88,7 +89,7 @@ export function useChannelChoice({
 
   /** A channel whose kind has changed is another one for who is in it still. */
   const isChannelEntered = ({ id, roomId, kind }: ChannelEntry): boolean =>
-    id === activeChannelId.value &&
+    id === (getEnteringVoiceRoomTarget()?.id ?? activeChannelId.value) &&
     (page.roomLoading.value ||
       !roomId ||
       (page.roomInfo.value !== null && page.isVoiceChannel.value === (kind === 'voice')))

@@ -2,10 +2,11 @@ import { leaveMicRaw } from '@/client/core/api/voice'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { exitTrtcRoom } from '@/client/core/trtc/client'
+import { delay } from '@/shared/utils/delay'
 import { sessionHooks } from './hooks'
 import { logger, logStage } from './log'
 import { clearOptimisticMicState, isSelfOnMic } from './micState'
-import { quitRoom } from './quitRoom'
+import { inTurn, quitRoom } from './quitRoom'
 import { markSelfLeaveIntent } from './selfIntent'
 import {
   getCurrentVoiceRoomSession,
@@ -40,9 +41,9 @@ export function onVoiceRoomLeave(listener: (event: VoiceRoomLeaveEvent) => void)
 let farewell: Promise<unknown> | undefined
 
 /** A page that ends before the server has heard of it would leave its user in the room. */
-export const untilRoomLeft = async (): Promise<void> => {
-  await farewell
-}
+export const untilRoomLeft = (): Promise<unknown> =>
+  // An entry that was called off is undone first.
+  Promise.race([inTurn(() => farewell), delay(5000)])
 
 /** Never fails; all who ask while the room is being left wait for the same leave. */
 export const leaveVoiceRoom = singleFlight(

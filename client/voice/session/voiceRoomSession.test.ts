@@ -8,6 +8,7 @@ import { usePreferences } from '@/client/core/preferences/preferences'
 import { idleTrtcState } from '@/shared/trtc/idleState'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { eventually } from '@/standins/eventually'
+import { untilRoomLeft } from './leaveVoiceRoom'
 import { applyMicState, isSelfOnMic } from './micState'
 import { hasSelfLeaveIntent } from './selfIntent'
 import { getCurrentVoiceRoomSession, type VoiceRoomTarget } from './state'
@@ -15,6 +16,7 @@ import {
   bumpVoiceRoomEnterGeneration,
   enterVoiceRoom,
   isVoiceRoomEnterSuperseded,
+  leaveForEnd,
   leaveVoiceRoom,
   onVoiceRoomLeave,
 } from './voiceRoomSession'
@@ -120,6 +122,14 @@ test('who clicks the held room again stays there, whatever was clicked in betwee
   expect(whereabouts()).toEqual([103, 103, [103]])
 })
 
+test('a room that refuses the user leaves him in the one before', async () => {
+  const held = await enter(103)
+  breakCalls('/voice/roomInfo', { code: 1, msg: '房间已满' })
+  await expect(enter(104)).rejects.toThrow('房间已满')
+  expect(getCurrentVoiceRoomSession()).toBe(held)
+  expect(whereabouts()).toEqual([103, 103, [103]])
+})
+
 test('an answer that got lost keeps nobody out of the next room', async () => {
   platform.control.break({ path: '/voice/roomInfo', times: 1, hang: true })
   const settled = vi.fn()
@@ -135,6 +145,18 @@ test('who goes elsewhere while a room is being entered is in none', async () => 
   bumpVoiceRoomEnterGeneration()
   await expect(entry).rejects.toSatisfy(isVoiceRoomEnterSuperseded)
   expect(whereabouts()).toEqual([0, 0, []])
+})
+
+test('whoever signs out on the way into a room isn’t listed there', async () => {
+  const rule = { path: '/voice/joinRoom', times: 1, held: true }
+  platform.control.break(rule)
+  const entry = enter(103).catch(() => undefined)
+  await eventually(() => expect(rule.times).toBe(0))
+  const left = leaveForEnd().then(untilRoomLeft)
+  platform.control.mend()
+  await left
+  expect(whereabouts()).toEqual([0, 0, []])
+  await entry
 })
 
 const nothing = { code: 0, data: {} }
@@ -264,7 +286,8 @@ test('a new room is entered once the old one is left', async () => {
   const start = platform.control.received().length
   const leaving = leaveVoiceRoom()
   await enter(104)
-  expect(callsSince(start)[0]).toBe('/voice/leaveRoom')
+  const changes = callsSince(start).filter((path) => path.endsWith('Room'))
+  expect(changes).toEqual(['/voice/leaveRoom', '/voice/joinRoom'])
   expect(whereabouts()).toEqual([104, 104, [104]])
   await leaving
 })

@@ -7,7 +7,7 @@ import { useUserStore } from '@/client/core/stores/user'
 import { enterTrtcRoom, exitTrtcRoom } from '@/client/core/trtc/client'
 import { TrtcRole, TrtcScene } from '@/shared/trtc/rooms'
 import { sessionHooks } from './hooks'
-import { leaveVoiceRoom } from './leaveVoiceRoom'
+import { type LeaveOptions, leaveVoiceRoom } from './leaveVoiceRoom'
 import { logger, logStage } from './log'
 import { forgetSeatChanges, withoutSelf } from './micState'
 import { inTurn, quitRoom } from './quitRoom'
@@ -52,16 +52,29 @@ export function bumpVoiceRoomEnterGeneration(): void {
   enteringTarget = undefined
 }
 
+/** For whoever signs out or quits, be he in a room or on the way into one. Never fails. */
+export function leaveForEnd({ onlyHere }: Pick<LeaveOptions, 'onlyHere'> = {}): Promise<void> {
+  bumpVoiceRoomEnterGeneration()
+  return leaveVoiceRoom({ skipLeaveMic: true, fast: true, onlyHere })
+}
+
 /** The room to which the user is on the way. */
 export const getEnteringVoiceRoomTarget = () => enteringTarget
 
+interface EntryOptions {
+  /** Without it the room is a text channel. */
+  trtc: boolean
+  /** The room doesn't refuse the user, and the one before is left now. */
+  onAdmitted?: () => void
+}
+
 /**
- * The main window's way into its one voice room; another room is left first. Without `trtc` it is a
- * text channel. Fails with an error whose text can be shown, and has left no trace then.
+ * The main window's way into its one voice room; another room is left first. Fails with an error
+ * whose text can be shown, and has left no trace then.
  */
 export async function enterVoiceRoom(
   target: VoiceRoomTarget,
-  { trtc }: { trtc: boolean },
+  { trtc, onAdmitted }: EntryOptions,
 ): Promise<VoiceRoomSession> {
   const kind = trtc ? 'voice' : 'im-only'
   const own = ++generation
@@ -74,7 +87,7 @@ export async function enterVoiceRoom(
   enteringTarget = isHeld ? undefined : target
   const session = isHeld
     ? held
-    : await enter(target, kind, checkNewest).finally(() => {
+    : await enter(target, kind, checkNewest, onAdmitted).finally(() => {
         if (own === generation) enteringTarget = undefined
       })
   if (trtc && isOrderRoomTarget(session.target)) {
@@ -87,15 +100,16 @@ async function enter(
   target: VoiceRoomTarget,
   kind: VoiceRoomSession['kind'],
   checkNewest: () => void,
+  onAdmitted?: () => void,
 ): Promise<VoiceRoomSession> {
-  await leaveVoiceRoom.settled()
-  checkNewest()
-  if (getCurrentVoiceRoomSession()) await leaveVoiceRoom()
-  checkNewest()
-
   const room = { room_id: target.roomId }
+  // First, for a room that refuses the user costs him none.
   const roomInfo = recordOf(await getVoiceRoomInfo(room, { silent: true }))
-  // Only now, or an answer that got lost would keep the user out of every other room.
+  checkNewest()
+  onAdmitted?.()
+  if (getCurrentVoiceRoomSession()) void leaveVoiceRoom()
+  await leaveVoiceRoom.settled()
+  // An answer that got lost would keep the user out of every other room.
   return inTurn(() => {
     checkNewest()
     return join(target, kind, roomInfo, checkNewest)
