@@ -22,7 +22,7 @@ import { useUserStore } from '@/client/core/stores/user'
 import { onTrtcEvent } from '@/client/core/trtc/client'
 import { forgetDrafts } from '@/client/im/composer/drafts'
 import { finishRecording } from '@/client/screen-share/channel/recording'
-import { voiceRoomLeaveGuard } from '@/client/voice/handoff/leaveGuard'
+import { leaveRoomOnArrival, voiceRoomLeaveGuard } from '@/client/voice/handoff/leaveGuard'
 import { wasAway, watchForSleep } from '@/client/voice/session/absence'
 import { handleTrtcConnectionEvent, leaveIfPutOut } from '@/client/voice/session/connection'
 import { leaveRoomOfLastPage } from '@/client/voice/session/lastPage'
@@ -76,6 +76,7 @@ async function offerReload(): Promise<void> {
 /** Gives the core what it needs of the subsystems above it. */
 function connectSubsystems(): void {
   appRouter.beforeEach(voiceRoomLeaveGuard)
+  appRouter.afterEach(leaveRoomOnArrival)
   onTrtcEvent(handleTrtcConnectionEvent)
   // While messaging was away, the room may have taken the user's seat or put them out.
   whenever(

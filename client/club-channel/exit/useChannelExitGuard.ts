@@ -1,13 +1,5 @@
-import { tryOnScopeDispose } from '@vueuse/core'
 import { watch } from 'vue'
-import {
-  isNavigationFailure,
-  NavigationFailureType,
-  onBeforeRouteLeave,
-  type RouteLocationNormalized,
-  useRoute,
-  useRouter,
-} from 'vue-router'
+import { onBeforeRouteLeave, type RouteLocationNormalized, useRoute, useRouter } from 'vue-router'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import {
@@ -16,6 +8,7 @@ import {
   type VoiceNavigationOutcome,
 } from '@/client/voice/handoff/decisions'
 import { decideEnterOrderRoom } from '@/client/voice/handoff/roomChange'
+import { useTurnBack } from '@/client/voice/handoff/turnBack'
 import { classifyVoiceNavigation, isOrderRoomRoute } from '@/client/voice/handoff/voiceNavigation'
 import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
 import type { ChannelPage } from '../channelPage'
@@ -93,20 +86,11 @@ export function useChannelExitGuard({
       return outcome
     },
   )
-  /** Where the user is on the way to; nowhere once they want to stay after all. */
-  let goal: RouteLocationNormalized | undefined
+  const noteGoal = useTurnBack(takeBackRoom)
   onBeforeRouteLeave(async (to) => {
-    goal = to
+    noteGoal(to)
     return (await resolveVoiceChannelExitForNavigation(to)) === 'proceed'
   })
-  tryOnScopeDispose(
-    router.afterEach((to, _from, failure) => {
-      const wantsToStay = isNavigationFailure(failure, NavigationFailureType.duplicated)
-      if (wantsToStay || to === goal) goal = undefined
-      // Whoever turned back finds the room again once the way out is given up.
-      if (failure && !wantsToStay && !goal) takeBackRoom()
-    }),
-  )
 
   /** Also changes while the page is already going away. */
   const clubIdOfPage = () =>

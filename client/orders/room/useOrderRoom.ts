@@ -183,7 +183,7 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     await exitRoom({ skipLeaveMic: true })
   })
   const handoff = useOrderRoomHandoff({ page, members: people.members, forceLeave })
-  useOrderRoomLeave({ entered, handoff, leaveRoom: tearDown })
+  useOrderRoomLeave({ entered, handoff })
 
   // They also come while the page is gone and its room floats.
   const endLeaves = onVoiceRoomLeave((left) => {

@@ -45,12 +45,15 @@ export function useOrderRoomHandoff({ page, members, forceLeave }: HandoffOption
 
   const { armAfterMinimize, disarm } = useRestoreDismissWatcher({
     canDismiss: () => route.name === 'order-room-home' && entered.value,
-    onDismiss() {
-      forget()
-      stopOrderRoomFloatingKeeper()
-      void closeFloatingWindow()
-    },
+    onDismiss: takeBack,
   })
+
+  /** The room is the page's again. */
+  function takeBack(): void {
+    forget()
+    stopOrderRoomFloatingKeeper()
+    void closeFloatingWindow()
+  }
 
   function forget(): void {
     isKept = false
@@ -87,7 +90,8 @@ export function useOrderRoomHandoff({ page, members, forceLeave }: HandoffOption
     floatRoom,
     /** The room needs its page no more. */
     isFloated,
-    /** The page holds the room again, or nobody does. */
+    takeBack,
+    /** Nobody holds the room any more. */
     forget,
   }
 }

@@ -2,7 +2,6 @@ import { usePreferences } from '@/client/core/preferences/preferences'
 import { getActiveVoiceSession } from '../session/state'
 import { type FloatOptions, floatVoiceRoom } from './floatVoiceRoom'
 import { leavingEndsShareText } from './leaveFloatedRoom'
-import { closeFloatingWindow, leaveCurrentVoiceRoom } from './leaveRoom'
 import { isScreenShareActive } from './screenShareExit'
 import { requestVoiceLeaveChoice, type VoiceLeaveChoice } from './useVoiceLeaveConfirm'
 import type { VoiceNavigationTargetKind } from './voiceNavigation'
@@ -13,15 +12,11 @@ export type VoiceLeaveDecision = VoiceLeaveChoice | 'auto-leave' | 'auto-float'
 /** Whether the user gets where they want to go. */
 export type VoiceNavigationOutcome = 'proceed' | 'cancel'
 
-/** How a room's own screen takes part. */
+/** How whoever asks carries the decision out. */
 export interface LeaveDecisionHooks extends Pick<FloatOptions, 'clearPageRoomInfo'> {
   floatSilent?: boolean
-  /** The room is left or floated: the screen has nothing more to do for it when it goes. */
-  markNavigationHandled?: () => void
-  /** The guard of all navigations needn't ask again. */
-  markGuardHandled?: () => void
-  /** Also ends what the screen has bound to the room. */
-  leavePageRoom?: () => Promise<void>
+  /** Out of the room for good. */
+  leavePageRoom: () => Promise<void>
 }
 
 export const exitRoomBehavior = () => usePreferences().preferences.interaction.exitRoomBehavior
@@ -43,25 +38,14 @@ export async function decideSwitchClub(
 /** Leaves or floats the room, as decided. */
 export async function applyLeaveDecision(
   decision: VoiceLeaveDecision,
-  hooks: LeaveDecisionHooks = {},
+  { clearPageRoomInfo, floatSilent: silent, leavePageRoom }: LeaveDecisionHooks,
 ): Promise<VoiceNavigationOutcome> {
   if (decision === 'cancel') return 'cancel'
-  hooks.markNavigationHandled?.()
   const floats = decision === 'float' || decision === 'auto-float'
   // A text channel has nothing to go on with.
   if (floats && getActiveVoiceSession()) {
-    const { clearPageRoomInfo, floatSilent: silent } = hooks
-    if (!(await floatVoiceRoom({ clearPageRoomInfo, silent }))) return 'cancel'
-    hooks.markGuardHandled?.()
-  } else {
-    hooks.markGuardHandled?.()
-    await leaveForGood(hooks)
+    return (await floatVoiceRoom({ clearPageRoomInfo, silent })) ? 'proceed' : 'cancel'
   }
+  await leavePageRoom()
   return 'proceed'
-}
-
-/** Out of the room that the user is in, by its own screen if that takes part. */
-export async function leaveForGood({ leavePageRoom }: LeaveDecisionHooks = {}): Promise<void> {
-  if (!leavePageRoom) return leaveCurrentVoiceRoom()
-  await Promise.all([leavePageRoom(), closeFloatingWindow()])
 }

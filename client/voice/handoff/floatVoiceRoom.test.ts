@@ -11,7 +11,7 @@ import { applyLeaveDecision } from './decisions'
 import { startVoiceFloatingKeeper } from './floatingKeeper'
 import { isFloatingHostOpen, useFloatingWindowStore } from './floatingWindow'
 import { floatVoiceRoom } from './floatVoiceRoom'
-import { closeFloatingWindow, leaveCurrentVoiceRoom } from './leaveRoom'
+import { closeFloatingWindow } from './leaveRoom'
 
 vi.mock('./floatingKeeper')
 vi.mock('./leaveRoom')
@@ -91,10 +91,8 @@ test.each([
   const [room, decision, success, outcome, effect] = given
   setCurrentVoiceRoomSession(room)
   bridge.window.openFloating.mockResolvedValue({ success })
-  const markGuardHandled = vi.fn()
-  expect(await applyLeaveDecision(decision, { markGuardHandled })).toBe(outcome)
+  const leavePageRoom = vi.fn()
+  expect(await applyLeaveDecision(decision, { leavePageRoom })).toBe(outcome)
   expect(isFloatingHostOpen()).toBe(effect === 'floats')
-  expect(leaveCurrentVoiceRoom).toHaveBeenCalledTimes(Number(effect === 'leaves'))
-  // A guard that is told so lets the user go.
-  expect(markGuardHandled).toHaveBeenCalledTimes(Number(outcome === 'proceed'))
+  expect(leavePageRoom).toHaveBeenCalledTimes(Number(effect === 'leaves'))
 })

@@ -7,7 +7,7 @@ import { setCurrentVoiceRoomSession, type VoiceRoomSession } from '../session/st
 import { auditionRoom, orderRoom, textChannel, voiceRoom } from '../session/testing/voiceRoom'
 import { useFloatingWindowStore } from './floatingWindow'
 import { floatVoiceRoom } from './floatVoiceRoom'
-import { voiceRoomLeaveGuard } from './leaveGuard'
+import { leaveRoomOnArrival, voiceRoomLeaveGuard } from './leaveGuard'
 import { leaveCurrentVoiceRoom } from './leaveRoom'
 
 vi.mock('./leaveRoom')
@@ -36,6 +36,7 @@ async function openAt(path: string) {
   })
   await router.push(path)
   router.beforeEach(voiceRoomLeaveGuard)
+  router.afterEach(leaveRoomOnArrival)
   return router
 }
 
@@ -64,6 +65,15 @@ test.each<[VoiceRoomSession | null, boolean, string, string, Outcome]>([
   expect(router.currentRoute.value.path).toBe(to)
   expect(floatVoiceRoom).toHaveBeenCalledTimes(Number(outcome === 'floats'))
   expect(leaveCurrentVoiceRoom).toHaveBeenCalledTimes(Number(outcome === 'is left'))
+})
+
+test('who turns back after having agreed to leave is still in the room', async () => {
+  setCurrentVoiceRoomSession(orderRoom)
+  const router = await openAt('/order-rooms/77')
+  void router.push('/order-rooms/8')
+  await router.push('/order-rooms/77')
+  await router.push('/wallet')
+  expect(leaveCurrentVoiceRoom).not.toHaveBeenCalled()
 })
 
 test('who passes the guard once is asked the next time', async () => {

@@ -1,8 +1,9 @@
-import type { RouteLocationNormalized } from 'vue-router'
+import type { NavigationHookAfter, RouteLocationNormalized } from 'vue-router'
 import { consumeLeaveGuardSkip } from '@/client/core/router/leaveGuardSkip'
 import { getActiveVoiceSession, isClubVoiceSession, isOrderRoomSession } from '../session/state'
 import { applyLeaveDecision, decideSwitchClub, type VoiceNavigationOutcome } from './decisions'
 import { isFloatingHostOpen } from './floatingWindow'
+import { leaveCurrentVoiceRoom } from './leaveRoom'
 import {
   decideAuditionToChannel,
   decideEnterOrderRoom,
@@ -10,8 +11,11 @@ import {
 } from './roomChange'
 import { classifyVoiceNavigation, isOrderRoomRoute } from './voiceNavigation'
 
+/** Where the user goes without his room; until he is there, he may turn back. */
+let goal: RouteLocationNormalized | undefined
+
 /**
- * Runs before every navigation, and may ask the user, leave the voice room or float it. False keeps
+ * Runs before every navigation, and may ask the user about the voice room, or float it. False keeps
  * the user where they are.
  */
 export const voiceRoomLeaveGuard = async (
@@ -19,18 +23,29 @@ export const voiceRoomLeaveGuard = async (
   from: RouteLocationNormalized,
 ): Promise<boolean> => consumeLeaveGuardSkip() || (await decide(to, from)) === 'proceed'
 
+/** Runs after every navigation. */
+export const leaveRoomOnArrival: NavigationHookAfter = (to, _from, failure) => {
+  if (to === goal && !failure) void leaveCurrentVoiceRoom()
+}
+
 async function decide(
   to: RouteLocationNormalized,
   from: RouteLocationNormalized,
 ): Promise<VoiceNavigationOutcome> {
+  const hooks = {
+    floatSilent: true,
+    async leavePageRoom() {
+      goal = to
+    },
+  }
   if (!getActiveVoiceSession()) return 'proceed'
-  if (isOrderRoomRoute(to)) return decideEnterOrderRoom(to)
+  if (isOrderRoomRoute(to)) return decideEnterOrderRoom(to, hooks)
   if (!isClubVoiceSession()) {
     if (to.name !== 'club-channel') return 'proceed'
-    return isOrderRoomSession() ? decideOrderRoomToChannel() : decideAuditionToChannel()
+    return isOrderRoomSession() ? decideOrderRoomToChannel(hooks) : decideAuditionToChannel(hooks)
   }
   return shouldGuardClubVoiceNavigation(to, from)
-    ? applyLeaveDecision(await decideSwitchClub(placeOf(to)), { floatSilent: true })
+    ? applyLeaveDecision(await decideSwitchClub(placeOf(to)), hooks)
     : 'proceed'
 }
 

@@ -2,11 +2,11 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { usePreferences } from '@/client/core/preferences/preferences'
+import { appRouter } from '@/client/core/router/appRouter'
 import { eventually } from '@/standins/eventually'
 import { leaveVoiceRoom } from '../session/leaveVoiceRoom'
 import { setCurrentVoiceRoomSession } from '../session/state'
 import { auditionRoom, orderRoom, textChannel, voiceRoom } from '../session/testing/voiceRoom'
-import { leaveCurrentVoiceRoom } from './leaveRoom'
 import {
   decideAuditionToChannel,
   decideEnterOrderRoom,
@@ -14,7 +14,6 @@ import {
 } from './roomChange'
 import { isScreenShareActive } from './screenShareExit'
 
-vi.mock('./leaveRoom')
 vi.mock('./screenShareExit')
 
 beforeEach(() => {
@@ -23,8 +22,9 @@ beforeEach(() => {
 })
 
 const clubRoom = voiceRoom()
+const hooks = { leavePageRoom: vi.fn() }
 const toOrderRoom = (orderRoomId: string) => () =>
-  decideEnterOrderRoom({ name: 'order-room-home', params: { orderRoomId } })
+  decideEnterOrderRoom({ name: 'order-room-home', params: { orderRoomId } }, hooks)
 
 test.each([
   [clubRoom, toOrderRoom('8'), '离开当前语音频道？', 'asks unless never'],
@@ -46,44 +46,55 @@ test.each([
     const asks =
       rule === 'asks always' || (rule === 'asks unless never' && behaviour !== 'neverAsk')
     if (asks) {
-      const refused = decide()
+      const refused = decide(hooks)
       await eventually(() => expect(dialog.pendingConfirm?.title).toBe(title))
       dialog.close(false)
       expect(await refused).toBe('cancel')
-      expect(leaveCurrentVoiceRoom).not.toHaveBeenCalled()
+      expect(hooks.leavePageRoom).not.toHaveBeenCalled()
     }
-    const agreed = decide()
+    const agreed = decide(hooks)
     if (asks) {
       await eventually(() => expect(dialog.open).toBe(true))
       dialog.close(true)
     }
     expect(await agreed).toBe('proceed')
-    expect(leaveCurrentVoiceRoom).toHaveBeenCalledTimes(rule === 'stays' ? 0 : 1)
+    expect(hooks.leavePageRoom).toHaveBeenCalledTimes(rule === 'stays' ? 0 : 1)
   }
 })
 
-test('a room with a shared screen is left only after asking', async () => {
+test('a shared screen ends only after asking', async () => {
   vi.mocked(isScreenShareActive).mockResolvedValue(true)
   usePreferences().preferences.interaction.exitRoomBehavior = 'neverAsk'
   setCurrentVoiceRoomSession(clubRoom)
-  const leavePageRoom = vi.fn(async () => {})
-  const route = { name: 'order-room-home', params: { orderRoomId: '8' } }
-  const decided = decideEnterOrderRoom(route, { leavePageRoom })
+  const decided = toOrderRoom('8')()
   const dialog = useAppConfirmDialogHost()
   await eventually(() => expect(dialog.pendingConfirm?.confirmLabel).toBe('进入并关闭'))
-  expect(leavePageRoom).not.toHaveBeenCalled()
+  expect(hooks.leavePageRoom).not.toHaveBeenCalled()
   dialog.close(true)
   expect(await decided).toBe('proceed')
-  expect(leavePageRoom).toHaveBeenCalledOnce()
+  expect(hooks.leavePageRoom).toHaveBeenCalledOnce()
 })
 
 test('whoever is put out of the room is asked no more, and gets where they want to go', async () => {
   usePreferences().preferences.interaction.exitRoomBehavior = 'alwaysAsk'
   setCurrentVoiceRoomSession(orderRoom)
-  const decided = decideOrderRoomToChannel()
+  const decided = decideOrderRoomToChannel(hooks)
   const dialog = useAppConfirmDialogHost()
   expect(dialog.open).toBe(true)
   void leaveVoiceRoom()
   expect(dialog.open).toBe(false)
   expect(await decided).toBe('proceed')
+})
+
+test('whoever goes elsewhere meanwhile is asked no more, and keeps his room', async () => {
+  usePreferences().preferences.interaction.exitRoomBehavior = 'alwaysAsk'
+  setCurrentVoiceRoomSession(orderRoom)
+  const decided = decideOrderRoomToChannel(hooks)
+  await appRouter.push('/')
+  expect(await decided).toBe('cancel')
+  // The page that he is on is no other one.
+  const again = decideOrderRoomToChannel(hooks)
+  await appRouter.push('/')
+  expect(await again).toBe('cancel')
+  expect(hooks.leavePageRoom).not.toHaveBeenCalled()
 })

@@ -1,5 +1,5 @@
 import type { RouteLocationNormalizedGeneric } from 'vue-router'
-import type { AppConfirmRequest } from '@/client/core/dialogs/appConfirm'
+import { type AppConfirmRequest, useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import {
   getActiveVoiceSession,
   isAuditionRoomSession,
@@ -7,13 +7,9 @@ import {
   isOrderRoomSession,
 } from '../session/state'
 import { confirmLeave } from './confirmLeave'
-import {
-  exitRoomBehavior,
-  type LeaveDecisionHooks,
-  leaveForGood,
-  type VoiceNavigationOutcome,
-} from './decisions'
+import { exitRoomBehavior, type LeaveDecisionHooks, type VoiceNavigationOutcome } from './decisions'
 import { isScreenShareActive } from './screenShareExit'
+import { onNavigated } from './turnBack'
 import { isSameOrderRoomTarget } from './voiceNavigation'
 
 interface RoomChange extends Pick<AppConfirmRequest, 'title' | 'description' | 'confirmLabel'> {
@@ -26,11 +22,14 @@ interface RoomChange extends Pick<AppConfirmRequest, 'title' | 'description' | '
 /** Leaves the room that the user is in for another one, when they agree. */
 const changeOfRoom =
   ({ from, asksAlways, ...question }: RoomChange) =>
-  async (hooks?: LeaveDecisionHooks): Promise<VoiceNavigationOutcome> => {
+  async ({ leavePageRoom }: LeaveDecisionHooks): Promise<VoiceNavigationOutcome> => {
     if (!from()) return 'proceed'
-    const asks = asksAlways || exitRoomBehavior() !== 'neverAsk'
-    if (asks && !(await confirmLeave({ confirmLabel: '离开并进入', ...question }))) return 'cancel'
-    await leaveForGood(hooks)
+    if (asksAlways || exitRoomBehavior() !== 'neverAsk') {
+      const answer = confirmLeave({ confirmLabel: '离开并进入', ...question })
+      const endQuestion = onNavigated(() => useAppConfirmDialogHost().close(false))
+      if (!(await answer.finally(endQuestion))) return 'cancel'
+    }
+    await leavePageRoom()
     return 'proceed'
   }
 
@@ -49,7 +48,7 @@ const sharedClubVoiceToOrderRoom = changeOfRoom({
   confirmLabel: '进入并关闭',
 })
 
-export const decideClubVoiceToOrderRoom = async (hooks?: LeaveDecisionHooks) =>
+export const decideClubVoiceToOrderRoom = async (hooks: LeaveDecisionHooks) =>
   (await isScreenShareActive()) ? sharedClubVoiceToOrderRoom(hooks) : clubVoiceToOrderRoom(hooks)
 
 export const decideOrderRoomToOrderRoom = changeOfRoom({
@@ -80,10 +79,10 @@ export const decideAuditionToChannel = changeOfRoom({
 
 export async function decideEnterOrderRoom(
   route: Pick<RouteLocationNormalizedGeneric, 'name' | 'params'>,
-  hooks?: LeaveDecisionHooks,
+  hooks: LeaveDecisionHooks,
 ): Promise<VoiceNavigationOutcome> {
   if (isSameOrderRoomTarget(route, getActiveVoiceSession())) return 'proceed'
   if (isOrderRoomSession()) return decideOrderRoomToOrderRoom(hooks)
-  if (isAuditionRoomSession()) return decideAuditionToOrderRoom()
+  if (isAuditionRoomSession()) return decideAuditionToOrderRoom(hooks)
   return decideClubVoiceToOrderRoom(hooks)
 }

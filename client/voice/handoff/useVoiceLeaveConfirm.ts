@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { pendingQuestion } from '@/client/core/dialogs/pendingQuestion'
 import { onVoiceRoomLeave } from '../session/leaveVoiceRoom'
+import { onNavigated } from './turnBack'
 
 export type VoiceLeaveChoice = 'cancel' | 'leave' | 'float'
 
@@ -31,5 +32,7 @@ export function requestVoiceLeaveChoice({
     : '离开当前语音频道后将无法保持连接，需重新进入新俱乐部频道。',
 }: VoiceLeaveQuestion = {}): Promise<VoiceLeaveChoice> {
   const { ask, resolve } = useVoiceLeaveConfirm()
-  return ask({ title, description, allowFloat }).finally(onVoiceRoomLeave(() => resolve('leave')))
+  return ask({ title, description, allowFloat })
+    .finally(onVoiceRoomLeave(() => resolve('leave')))
+    .finally(onNavigated(() => resolve('cancel')))
 }
