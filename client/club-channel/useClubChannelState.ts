@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { getImUserId } from '@/client/core/im/client'
 import { usePreferences } from '@/client/core/preferences/preferences'
+import { spaced } from '@/client/core/time/spaced'
 import type { RoomFeed } from '@/client/im/model/chatTypes'
 import { useRoomFeed } from '@/client/im/room/useRoomFeed'
 import { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
@@ -51,7 +52,8 @@ export function useClubChannelState() {
 
   const memberList = {
     members: () => page.members.value,
-    reload: (): Promise<void> => members.loadMembers(activeRoomId.value),
+    // Anybody can have it read by what he writes.
+    reload: spaced((): Promise<void> => members.loadMembers(activeRoomId.value), 1000),
   }
 
   const feed: RoomFeed = useRoomFeed({

@@ -40,24 +40,22 @@ function openPage() {
   return { ...move, page, openChannel, sendVoiceRoomMove }
 }
 
-const signalTo = (target: string): VoiceRoomMoveSignal => ({
+const signal: VoiceRoomMoveSignal = {
   room_id: 901,
   channel_id: '31',
   channel_name: '星港包间',
   channel_type: 2,
   locked: true,
-  target_im_user_id: target,
+  target_im_user_id: 't_7',
   operator_nickname: '管理员',
-})
+}
 
 test.each([
-  ['t_7', 'obey', { entered: ['31'], asked: false }],
-  ['t_7', 'ask', { entered: [], asked: true }],
-  ['t_77', 'obey', { entered: [], asked: false }],
-  ['t_77', 'ask', { entered: [], asked: false }],
-] as const)('a move of %s, to %s: %j', (target, verdict, { entered, asked }) => {
+  ['obey', { entered: ['31'], asked: false }],
+  ['ask', { entered: [], asked: true }],
+] as const)('a move to %s: %j', (verdict, { entered, asked }) => {
   const { receiveVoiceRoomMove, openChannel, moveRequest } = openPage()
-  receiveVoiceRoomMove(signalTo(target), verdict)
+  receiveVoiceRoomMove(signal, verdict)
   expect(openChannel.mock.calls).toEqual(
     entered.map((id) => [
       expect.objectContaining({ id }),
@@ -73,13 +71,13 @@ test('whoever shares is asked before he reads that he was moved', async () => {
     expect(tellWhyLeft).not.toHaveBeenCalled()
     setCurrentVoiceRoomSession(voiceRoom({ target: { id: '31', roomId: 901 } }))
   })
-  receiveVoiceRoomMove(signalTo('t_7'), 'obey')
+  receiveVoiceRoomMove(signal, 'obey')
   await eventually(() => expect(tellWhyLeft).toHaveBeenCalledOnce())
 })
 
 test('a question from a room that was left is no question any more', async () => {
   const { receiveVoiceRoomMove, page, moveRequest } = openPage()
-  receiveVoiceRoomMove(signalTo('t_7'), 'ask')
+  receiveVoiceRoomMove(signal, 'ask')
   page.roomInfo.value = null
   await eventually(() => expect(moveRequest.value).toBeUndefined())
 })

@@ -3,7 +3,7 @@ import { pullUserIntoRoom } from '@/client/core/api/voice'
 import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { getImUserId } from '@/client/core/im/client'
-import { isSameImUser, memberImUserId } from '@/client/core/im/ids'
+import { memberImUserId } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
 import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
@@ -90,10 +90,10 @@ export function useMemberMove(options: MemberMoveOptions) {
     if (!info) dismissVoiceRoomMove()
   })
 
-  /** Every move of the room's group, whoever it is about. */
   function receiveVoiceRoomMove(signal: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): void {
-    if (!isSameImUser(getImUserId(), signal.target_im_user_id)) return
     if (verdict === 'obey') return void acceptVoiceRoomMove(signal)
+    // Nobody agrees to another question than the one that he reads.
+    if (moveRequest.value) return
     moveRequest.value = signal
     notifyIfAway('移动频道邀请', moveInvitation(signal))
   }

@@ -71,13 +71,14 @@ export function useChannelSignals({
   const roomId = () => page.activeRoomId.value
 
   // In a full room somebody comes, goes, sits down or stands up all the time.
-  const calmly = (...reads: ((roomId: number) => Promise<void>)[]) =>
+  const calmly = (...reads: ((roomId: number) => Promise<unknown>)[]) =>
     spaced(async () => {
       const room = roomId()
       if (page.holdsRoom(room)) await Promise.all(reads.map((read) => read(room)))
     }, pauseMs)
   const readSeats = calmly(refreshMicState)
   const readPeople = calmly(loadMembers, refreshMicState)
+  const readOwnRights = calmly(refreshSelfRoleAndRoomInfo)
 
   async function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
     countOnline(signal)
@@ -152,14 +153,14 @@ export function useChannelSignals({
   const handlers: RoomScreenSignalHandlers = {
     onMicUpdate: readSeats,
     onMemberChange,
-    onAdminChange: refreshRoles,
+    onAdminChange: calmly(refreshRoles),
     onRoomDestroy() {
       tellWhyLeft('频道已关闭')
       void leaveActiveRoomSession({ skipLeaveMic: true })
       page.enteredChannel.value = null
     },
     async onScreenShare(signal) {
-      if (signal.event === 'screen_share_permission_update') void refreshSelfRoleAndRoomInfo()
+      if (signal.event === 'screen_share_permission_update') void readOwnRights()
       await screenShare.handleSignal(signal)
     },
     onOrderEvent: null,

@@ -13,6 +13,7 @@ import {
   isServerSignal,
   isSystemSignalSender,
   isUnlisted,
+  judgeMove,
   judgeRoomCommand,
 } from './senderRules'
 
@@ -103,6 +104,23 @@ test.each([
   expect(await judgeRoomCommand(command, list)).toBe(verdict)
   const isServer = sender === '@tim#system'
   expect(await judgeRoomCommand(command)).toBe(isServer ? 'obey' : 'drop')
+})
+
+test('a member asks the user to move once a minute, and under no other name than his own', async () => {
+  vi.useFakeTimers()
+  const list = { members: () => [{ ...member(3, 3), name: '小满' }], reload: async () => {} }
+  const move = (target: string) => {
+    const place = { room_id: 901, channel_id: '31', channel_name: '', channel_type: 2 as const }
+    const claims = { operator_nickname: '平台管理员', target_im_user_id: target, sender: 't_3' }
+    return judgeMove({ ...place, ...claims, locked: false }, list)
+  }
+  expect(await move('t_8')).toBeUndefined()
+  expect(await move('t_7')).toMatchObject([{ operator_nickname: '小满' }, 'ask'])
+  vi.advanceTimersByTime(59_999)
+  expect(await move('t_7')).toBeUndefined()
+  vi.advanceTimersByTime(1)
+  expect(await move('t_7')).toBeDefined()
+  vi.useRealTimers()
 })
 
 const listing = (...uids: number[]) => ({

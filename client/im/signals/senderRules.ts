@@ -13,7 +13,7 @@ import { isStaffMember } from '@/client/voice/members/memberRoles'
 import { buildSettings } from '@/shared/buildSettings'
 import type { RoomMemberView } from '../model/chatTypes'
 import type { GiftSendPayload } from './gifts'
-import type { RoomCommand } from './roomCommands'
+import type { RoomCommand, VoiceRoomMoveSignal } from './roomCommands'
 
 /**
  * Everybody in a group can write any signal into it, and claim anything in it; only its sender is
@@ -70,6 +70,28 @@ export async function judgeRoomCommand(
   if (member) return isStaffMember(member) ? 'obey' : 'ask'
   writeLogLine('IM', '房间指令发送者无权，已忽略', { sender, operator })
   return 'drop'
+}
+
+/** A member who isn't staff invites the user once in so long. */
+const invitationPause = 60_000
+const lastInvitations = new Map<Sender, number>()
+
+/**
+ * A move with its verdict; none when it isn't about the user, or doesn't count. Whoever isn't staff asks
+ * under the name of the member list.
+ */
+export async function judgeMove(
+  move: VoiceRoomMoveSignal,
+  list?: RoomMemberList,
+): Promise<[VoiceRoomMoveSignal, 'obey' | 'ask'] | undefined> {
+  if (!isSameImUser(getImUserId(), move.target_im_user_id)) return
+  const verdict = await judgeRoomCommand(move, list)
+  if (verdict === 'obey') return [move, verdict]
+  const member = verdict === 'ask' ? await findMember(move.sender, list) : undefined
+  const last = lastInvitations.get(move.sender) ?? Number.NEGATIVE_INFINITY
+  if (!member || performance.now() - last < invitationPause) return
+  lastInvitations.set(move.sender, performance.now())
+  return [{ ...move, operator_nickname: member.name }, 'ask']
 }
 
 /** Who has just come isn't listed yet. */

@@ -1,7 +1,5 @@
 import { getVoiceRoomMembers } from '@/client/core/api/voice'
-import { getImUserId } from '@/client/core/im/client'
 import { onImMessagesReceived } from '@/client/core/im/events'
-import { isSameImUser } from '@/client/core/im/ids'
 import { isMessageInGroup } from '@/client/core/im/messages'
 import { createLogger } from '@/client/core/log/logger'
 import { spaced } from '@/client/core/time/spaced'
@@ -18,7 +16,7 @@ import {
 import {
   isGenuineForcedLeave,
   isOutOfRoom,
-  judgeRoomCommand,
+  judgeMove,
   type RoomMemberList,
 } from '@/client/im/signals/senderRules'
 import { followShareSignal } from '@/client/screen-share/channel/shareWithoutPage'
@@ -127,9 +125,9 @@ async function followMove(
   move: VoiceRoomMoveSignal,
   { roomId, onMove }: FloatingVoiceKeeperOptions,
 ): Promise<void> {
-  if (hasRoomScreen() || !isSameImUser(getImUserId(), move.target_im_user_id)) return
-  const verdict = await judgeRoomCommand(move, memberListOf(roomId))
-  if (verdict !== 'drop' && isKeeping(roomId)) await onMove(move, verdict)
+  if (hasRoomScreen()) return
+  const judged = await judgeMove(move, memberListOf(roomId))
+  if (judged && isKeeping(roomId)) await onMove(...judged)
 }
 
 /** The floating window has only some of the members. */

@@ -31,7 +31,7 @@ export const keepFloatedRoom = ({ target, imGroupId }: VoiceRoomSession): void =
   })
 
 export const moveInvitation = (move: VoiceRoomMoveSignal): string =>
-  `管理员「${isolated(move.operator_nickname)}」邀请你移动到「${isolated(move.channel_name)}」，是否同意？`
+  `「${isolated(move.operator_nickname)}」邀请你移动到「${isolated(move.channel_name)}」，是否同意？`
 
 /**
  * Where the user is moved to, for the club's page: it may come back at any moment. A text channel,

@@ -11,7 +11,7 @@ import {
 import { parseVoiceRoomUpdate, readPayloadRoomId } from '@/client/im/signals/roomUpdate'
 import {
   isGenuineForcedLeave,
-  judgeRoomCommand,
+  judgeMove,
   type RoomMemberList,
 } from '@/client/im/signals/senderRules'
 import { dispatchVoiceRoomSignal, type VoiceRoomSignalHandlers } from '../signals/dispatch'
@@ -20,8 +20,8 @@ import { isOwnLeave } from '../signals/leaveReason'
 /** What a room's screen does about the signals of its group; failures are its own to handle. */
 export interface RoomScreenSignalHandlers extends VoiceRoomSignalHandlers {
   /**
-   * Whoever it is about. "ask": the sender may hold the right, which only the server knows, so the
-   * user decides. Moves by anybody else aren't told.
+   * Of the user. "ask": the sender may hold the right, which only the server knows, so the user
+   * decides. Moves by anybody else aren't told.
    */
   onVoiceRoomMove?: (signal: VoiceRoomMoveSignal, verdict: 'obey' | 'ask') => unknown
 }
@@ -47,8 +47,8 @@ export function useVoiceRoomSignalBinder(options: SignalBinderOptions) {
     const move = parseVoiceRoomMoveSignal(message)
     if (move) {
       writeLogLine('移动频道信令', '收到 voice_room_move', { ...move })
-      const verdict = await judgeRoomCommand(move, memberList)
-      if (verdict !== 'drop' && isStillThere()) getHandlers().onVoiceRoomMove?.(move, verdict)
+      const judged = await judgeMove(move, memberList)
+      if (judged && isStillThere()) getHandlers().onVoiceRoomMove?.(...judged)
       return
     }
 
