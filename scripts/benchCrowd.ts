@@ -5,10 +5,11 @@ import { startPlatform } from '@/standins/platform/server'
 import { crowdChannel } from './crowd'
 import { watchWork } from './pageWork'
 
-/** Measures what it costs the page of a full voice room when somebody comes or goes. */
+/** Measures what it costs the page of a full, talkative voice room when somebody comes or goes. */
 const people = 250
 const seated = 50
 const changes = 100
+const messages = 5000
 const pause = 100
 
 const platform = await startPlatform()
@@ -31,6 +32,13 @@ await page
   .getByRole('main')
   .getByRole('button', { name: names.at(-1) })
   .waitFor()
+for (let message = 1; message <= messages; message++) {
+  const from = `t_${guests[message % guests.length]}`
+  platform.control.post({ group: room.im_group_id, from, text: `第 ${message} 句` })
+  // The others take part in the same process.
+  if (message % 100 === 0) await page.waitForTimeout(20)
+}
+await page.getByText(`第 ${messages} 句`).waitFor()
 await page.waitForTimeout(3000)
 
 const workSince = await watchWork(page)
@@ -41,7 +49,8 @@ for (const guest of guests.slice(0, changes / 2)) {
   await page.waitForTimeout(pause)
 }
 const each = (await workSince()) / changes
-console.log(`${`\none comes or goes among ${people}, ms`.padEnd(39)} ${each.toFixed(1)}`)
+const title = `\none comes or goes among ${people}, ms`
+console.log(`${title.padEnd(39)} ${each.toFixed(1)} (after ${messages} messages)`)
 
 await client.stop()
 await platform.close()
