@@ -60,6 +60,12 @@ test('whoever is put on a seat is heard once he opens his microphone', async () 
   await choose('抱下麦')
   await until('silence', async () => !isHeard())
 
+  // A look at another page gives the seat back to nobody.
+  await guest.evaluate(() => location.assign('#/wallet'))
+  await clients[1]?.window('floating')
+  await guest.evaluate(() => location.assign('#/clubs/1/channel'))
+  await button(guest, '上麦').waitFor()
+
   const room = [...platform.world.rooms.values()].find(({ members }) => members.has(uid))
   if (room) takeSeat(platform.world, room, uid)
   await guest.getByText('管理员已让您上麦').waitFor()

@@ -36,8 +36,8 @@ interface RoomSessionOptions {
 }
 
 interface EnterOptions {
-  /** The user has chosen the channel himself, and sits down there where he may. */
-  isChosen?: boolean
+  /** The user comes by himself; else somebody has moved him. */
+  isChosen: boolean
   /** Answers true when it has told the user itself. */
   onEnterFailed?: (failure: unknown) => boolean
 }
@@ -65,7 +65,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
 
   async function enterChannel(
     channel: ChannelEntry,
-    { isChosen = false, onEnterFailed }: EnterOptions = {},
+    { isChosen, onEnterFailed }: EnterOptions,
   ): Promise<void> {
     // Its password may be accepted only now.
     if (isPageGone) return

@@ -67,9 +67,7 @@ export function useChannelChoice({
     page.enteredChannel.value = channel
     if (gate.needsPassword(channel)) gate.openPasswordGate(channel)
     // A manager may have made it a text channel meanwhile, and the user is still on air.
-    else if (held && !moved) await enterOrAsk({ ...channel, kind: 'voice' })
-    // Whoever comes anew has chosen the club's channels himself.
-    else await enterOrAsk(channel, !moved)
+    else await enterOrAsk(held && !moved ? { ...channel, kind: 'voice' } : channel, !moved)
   }
 
   watch(awaitingChannel, (moved) => {
@@ -77,7 +75,7 @@ export function useChannelChoice({
   })
 
   /** A room whose password has changed, or that was locked just now, asks for it too. */
-  const enterOrAsk = (channel: ChannelEntry, isChosen = false): Promise<void> =>
+  const enterOrAsk = (channel: ChannelEntry, isChosen: boolean): Promise<void> =>
     room.enterChannel(channel, {
       isChosen,
       onEnterFailed: (failure) => {
