@@ -45,6 +45,19 @@ test('the activity page works inside the client and has no hold of it', async ()
   expect(new URL(page.url()).hash).toBe('#/activity')
 })
 
+test('a page that could not be loaded says so, and comes once the server is back', async () => {
+  for (const [route, shown] of [
+    ['#/clubs/1/price-list', '全部价目图'],
+    ['#/orders', '已完成'],
+  ] as const) {
+    platform.control.break({ status: 503 })
+    await go(route)
+    await page.getByRole('alert').getByText('加载失败').waitFor()
+    platform.control.mend()
+    await page.getByText(shown).first().waitFor()
+  }
+})
+
 test('a store card costs what is shown, and never looks refused once it is paid for', async () => {
   await go('#/clubs/1/store-card')
   await button('购买').first().click()

@@ -21,7 +21,7 @@ const none = { joinable: [] as GroupChat[], joined: [] as GroupChat[] }
 
 /** The group chats of a club: those that the user may ask to join, and those that have them. */
 export function useClubChats(clubId: Ref<number>) {
-  const { listed, loading, load } = useClubPageList(clubId, none, read)
+  const { listed, loading, failed, load } = useClubPageList(clubId, none, read)
   onFailedChange(['/club/groupChats'], load)
 
   async function read(): Promise<typeof none> {
@@ -44,6 +44,7 @@ export function useClubChats(clubId: Ref<number>) {
     joinable: computed(() => listed.value.joinable),
     joined: computed(() => listed.value.joined),
     loading,
+    failed,
     load,
     hasAskedFor,
   }

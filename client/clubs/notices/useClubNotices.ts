@@ -22,6 +22,7 @@ export function useClubNotices(clubId: Ref<number>) {
   const search = ref('')
   const loading = ref(false)
   const loadingMore = ref(false)
+  const failed = ref(false)
   const latest = latestOnly()
   let nextPage = 1
   let keywords = ''
@@ -45,6 +46,7 @@ export function useClubNotices(clubId: Ref<number>) {
     const searched = keywords ? { ...query, keywords } : query
     loading.value = false
     loadingMore.value = false
+    failed.value = false
     if (!clubId.value) return void latest(Promise.resolve())
     running.value = true
     try {
@@ -54,7 +56,8 @@ export function useClubNotices(clubId: Ref<number>) {
       total.value = answer.total
       nextPage = answer.list.length ? page + 1 : page
     } catch (failure) {
-      tell(failure, '公告加载失败')
+      failed.value = !received.value.length
+      if (!failed.value) tell(failure, '公告加载失败')
     }
     running.value = false
   }
@@ -73,6 +76,7 @@ export function useClubNotices(clubId: Ref<number>) {
     search,
     loading,
     loadingMore,
+    failed,
     hasMore: computed(() => received.value.length < total.value),
     load,
     loadMore: () => loadPage(loadingMore),

@@ -8,6 +8,7 @@ export function useClubPrices(clubId: Ref<number>) {
   const {
     listed: categories,
     loading,
+    failed,
     load,
   } = useClubPageList<ClubPriceCategory[]>(clubId, [], () =>
     getClubPrices(clubId.value, { silent: true, skipErrorToast: true }),
@@ -34,5 +35,16 @@ export function useClubPrices(clubId: Ref<number>) {
     )
   }
 
-  return { categories, selected, pictures, position, loading, load, select, nameOf, enlarge }
+  return {
+    categories,
+    selected,
+    pictures,
+    position,
+    loading,
+    failed,
+    load,
+    select,
+    nameOf,
+    enlarge,
+  }
 }

@@ -13,17 +13,20 @@ export function useClubPageList<Listed extends object>(
 ) {
   const listed = shallowRef(none)
   const loading = ref(false)
+  const failed = ref(false)
   const latest = latestOnly()
 
   async function load(): Promise<void> {
     if (!clubId.value) return
     loading.value = true
+    failed.value = false
     try {
       const answer = await latest(read())
       if (!answer) return
       listed.value = answer
     } catch {
-      showToast('刷新失败，请稍后重试', 'error')
+      failed.value = listed.value === none
+      if (!failed.value) showToast('刷新失败，请稍后重试', 'error')
     }
     loading.value = false
   }
@@ -35,5 +38,5 @@ export function useClubPageList<Listed extends object>(
 
   watch(clubId, begin, { immediate: true })
 
-  return { listed, loading, load, begin }
+  return { listed, loading, failed, load, begin }
 }

@@ -32,13 +32,14 @@ export function useStoreCardList(clubId: Ref<number>, type: Ref<number>) {
   const {
     listed: cards,
     loading,
+    failed,
     load,
     begin,
   } = useClubPageList<ClubStoreCardItem[]>(clubId, [], () => readCards(type.value))
   watch(type, begin)
   onFailedChange(['/club/buyStoreCard', '/club/rechargeStoreCard'], load)
 
-  return { cards, loading, load, readCards }
+  return { cards, loading, failed, load, readCards }
 }
 
 export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreCardList>) {

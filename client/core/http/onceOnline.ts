@@ -1,3 +1,4 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import { delay } from '@/shared/utils/delay'
 import { singleFlight } from '../session/singleFlight'
 import { isApiError, isRefusedByServer } from './apiError'
@@ -10,6 +11,14 @@ const soon = 30_000
 let pause = pauses.first
 let lastBack = Number.NEGATIVE_INFINITY
 
+const listeners = new Set<() => unknown>()
+
+/** For as long as something is missing: runs whenever the API may answer what it didn't before. */
+export function onServerBack(again: () => unknown): void {
+  listeners.add(again)
+  tryOnScopeDispose(() => listeners.delete(again))
+}
+
 /** All that has failed waits together. A server may answer while its API doesn't, for hours. */
 export const untilBack = singleFlight(async () => {
   const isSoon = performance.now() - lastBack < soon
@@ -17,6 +26,7 @@ export const untilBack = singleFlight(async () => {
   await delay(pause)
   await untilServerAnswers()
   lastBack = performance.now()
+  for (const again of listeners) again()
 })
 
 /** Does again what failed for want of a line, once there is one. What was refused stays so. */

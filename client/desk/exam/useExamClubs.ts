@@ -23,7 +23,9 @@ export function useExamClubs() {
       failed.value = false
     } catch (failure) {
       failed.value = !clubs.value.length
-      showToast(getRequestErrorMessage(failure, '考试俱乐部加载失败'), 'error')
+      if (!failed.value) {
+        showToast(getRequestErrorMessage(failure, '考试俱乐部加载失败'), 'error')
+      }
     }
     loading.value = false
   }

@@ -105,7 +105,7 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
       logger.warn('加载抢单列表失败', { error: message })
       if (own !== session) return false
       loadError.value = message
-      if (!silent) showToast(message, 'error')
+      if (!silent && orders.value.length) showToast(message, 'error')
       return false
     } finally {
       own.load = undefined

@@ -55,7 +55,7 @@ export function useTalentOrderList() {
     // A silent load on its way asked before this one.
     newestSilentLoad += 1
     loading.value = true
-    const rows = await read().catch(() => undefined)
+    const rows = await read({ skipErrorToast: !orders.value.length }).catch(() => undefined)
     if (started !== newestLoad) return
     if (rows) orders.value = rows
     failed.value = !rows

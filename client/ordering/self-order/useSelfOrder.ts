@@ -112,5 +112,16 @@ export function useSelfOrder(clubId: number) {
     void flow.teardown()
   })
 
-  return { order, payment, flow, formPrice, payTotal, storeCardNote, vouchers, buyer, buyerUid }
+  return {
+    order,
+    payment,
+    flow,
+    formPrice,
+    payTotal,
+    storeCardNote,
+    vouchers,
+    buyer,
+    buyerUid,
+    start,
+  }
 }

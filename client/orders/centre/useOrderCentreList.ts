@@ -50,7 +50,12 @@ export function useOrderCentreList({
   /** Raised by whatever makes earlier answers stale. */
   let generation = 0
 
-  async function fetchPage(page: number, size: number, options?: RequestOptions) {
+  async function fetchPage(
+    page: number,
+    size: number,
+    // Where no order is listed, the failure stands in their place.
+    options: RequestOptions = { skipErrorToast: !items.value.length },
+  ) {
     const kind = activeTab.value
     const status = resolveOrderStatusFilter(statusFilter.value, kind)
     const query = { category: OrderListKind[kind], page, size, status, keyword: keyword.value }

@@ -1,6 +1,7 @@
 import { type Ref, ref, watch } from 'vue'
 import { numberOf } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { onServerBack } from '@/client/core/http/onceOnline'
 import { showToast } from '@/client/core/http/toast'
 import { createLogger } from '@/client/core/log/logger'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
@@ -27,6 +28,8 @@ export function useWallet(areas: {
   const logTab = ref<'record' | 'withdraw'>('record')
   const pendingCharm = ref<number>()
   const refreshing = ref(false)
+  /** Whether balances and store cards couldn't be read. */
+  const summaryFailed = ref(false)
   const latestSummary = latestOnly()
   let withdrawTabOpened = false
 
@@ -45,9 +48,9 @@ export function useWallet(areas: {
     fetchPage: async (page, size) => (await getWithdrawList({ page, size }, quiet)).list,
   })
 
-  /** Answers whether balances and store cards could be read. */
-  async function refreshWalletSummary(): Promise<boolean> {
+  async function refreshWalletSummary(): Promise<void> {
     refreshing.value = true
+    summaryFailed.value = false
     // Without its rates nothing can be exchanged or withdrawn, and they change.
     app.refreshSiteConfig(quiet).catch(() => undefined)
     try {
@@ -58,24 +61,26 @@ export function useWallet(areas: {
       ])
       const answer = await latestSummary(reading)
       // Something was spent meanwhile, and a newer reading knows of it.
-      if (!answer) return true
+      if (!answer) return
       const [pending] = answer
       if (pending) pendingCharm.value = numberOf(pending.total_ml)
     } catch (failure) {
       logger.warn('钱包刷新失败', { error: errorText(failure) })
-      refreshing.value = false
-      return false
+      summaryFailed.value = true
     }
     refreshing.value = false
-    return true
   }
+
+  const retrySummary = async () => summaryFailed.value && refreshWalletSummary()
+  onServerBack(retrySummary)
 
   /** Withdrawals aren't read before somebody wants to see them. */
   const refreshWithdrawals = async () => !withdrawTabOpened || withdrawals.refresh()
 
   async function refresh(): Promise<void> {
+    await refreshWalletSummary()
     const isRead =
-      (await refreshWalletSummary()) &&
+      !summaryFailed.value &&
       (await Promise.all([records.refresh(), refreshWithdrawals()])).every(Boolean)
     if (!isRead) showToast('刷新失败，请稍后重试', 'error')
   }
@@ -112,6 +117,8 @@ export function useWallet(areas: {
     logTab,
     pendingCharm,
     refreshing,
+    summaryFailed,
+    retrySummary,
     records,
     withdrawals,
     refresh,

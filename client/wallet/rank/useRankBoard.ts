@@ -45,11 +45,14 @@ export function useRankBoard(props: { clubId?: number }) {
 
   async function readPage() {
     const wanted = { board: board.value.board, period_type: period.value }
+    // Where no rows are shown, the failure stands in their place.
+    const options = { skipErrorToast: choice.value !== shownChoice }
     if (scope.value === 'platform') {
-      return getPlatformRank({ ...wanted, game_id: filtersGames.value ? gameId.value : 0 })
+      const game_id = filtersGames.value ? gameId.value : 0
+      return getPlatformRank({ ...wanted, game_id }, options)
     }
     if (!props.clubId) throw new Error('缺少俱乐部信息')
-    return getClubRank({ ...wanted, club_id: props.clubId })
+    return getClubRank({ ...wanted, club_id: props.clubId }, options)
   }
 
   async function load(): Promise<void> {
@@ -78,6 +81,7 @@ export function useRankBoard(props: { clubId?: number }) {
   /** Asks which boards there are first; without an answer those known stay. */
   async function open(): Promise<void> {
     loading.value = true
+    if (scope.value === 'platform' && !games.value.length) void loadGames()
     const asking = boards.refresh(scope.value).catch(() => undefined)
     if (!(await latestConfig(asking.then(() => true)))) return
     if (!boards.enabled) {
@@ -124,7 +128,6 @@ export function useRankBoard(props: { clubId?: number }) {
     () => props.clubId,
     () => show(),
   )
-  if (scope.value === 'platform') void loadGames()
   void open()
 
   return {

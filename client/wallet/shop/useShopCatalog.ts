@@ -44,6 +44,8 @@ export function useShopCatalog() {
   }
 
   async function load(): Promise<void> {
+    // They may have failed together.
+    if (error.value && !categories.value.length) void loadCategories()
     loading.value = true
     loadingMore.value = false
     error.value = ''
