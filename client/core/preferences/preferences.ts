@@ -88,10 +88,10 @@ export const usePreferences = defineStore('preferences', () => {
 
   /** Silences the user without touching what he has set. */
   function hush(): void {
-    const stored = copy.preferences.value.voice
+    const { inputMode, systemLoopback } = copy.preferences.value.voice
     // Whoever talks by key is heard only when he presses it.
-    const open = stored.inputMode === 'free' ? sounds : (['systemLoopback'] as const)
-    setHushed(open.filter((name) => stored[name]))
+    const besideKey = systemLoopback ? (['systemLoopback'] as const) : []
+    setHushed(inputMode === 'free' ? sounds : besideKey)
   }
 
   function setHushed(names: typeof hushed.value): void {

@@ -44,6 +44,15 @@ test('the microphone comes back with the speaker, unless the user has switched i
   expect(switches()).toEqual({ mic: false, speaker: true })
 })
 
+test('the speaker opens no microphone on a seat that others have given meanwhile', async () => {
+  usePreferences().patch({ voice: { inputMode: 'free' } })
+  const { speaker, switches } = openBar()
+  await speaker.trigger('click')
+  usePreferences().hush()
+  await speaker.trigger('click')
+  expect(switches()).toEqual({ mic: false, speaker: true })
+})
+
 test('a volume shows while the pointer is on its button or on the slider', async () => {
   const { mic } = openBar()
   const slider = () => document.querySelector('[role=slider]')
