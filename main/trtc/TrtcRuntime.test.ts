@@ -195,6 +195,19 @@ test('the server removes a user from the room', async () => {
   })
 })
 
+test('whoever was silenced is heard again after a room that was lost', async () => {
+  const { engine, sdk } = testEngine()
+  await settled(engine.enterRoom(room))
+  engine.audio.remote.muteRemoteAudio('t_9', true)
+  engine.audio.remote.setRemoteAudioVolume('t_9', 0)
+  sdk().say('onExitRoom', { reason: 2 })
+  await settled(engine.exitRoom())
+  await settled(engine.enterRoom(room))
+  sdk().say('onUserAudioAvailable', { userId: 't_9', available: 1 })
+  expect(sdk().callsOf('muteRemoteAudio').at(-1)).toEqual(['t_9', false])
+  expect(sdk().callsOf('setRemoteAudioVolume').at(-1)).toEqual(['t_9', 100])
+})
+
 test('a lost connection may come back for fifteen seconds, then the room is left', async () => {
   const { engine, sdk } = testEngine()
   await settled(engine.enterRoom(room))

@@ -9,6 +9,7 @@ import { runCleanupStep } from '../runCleanupStep'
 
 const logger = createMainLogger('TRTC')
 const loudest = 150
+const usualVolume = 100
 
 /**
  * Which other users are heard, and how loud. Pages name a user by uid or by messaging id, so
@@ -101,7 +102,8 @@ export class RemoteAudio {
   reset(): void {
     this.forgetGate()
     this.#muted.clear()
-    this.#volumes.clear()
+    // After a room that was lost, the same instance goes on with the volumes that it has.
+    for (const userId of this.#volumes.keys()) this.#volumes.set(userId, usualVolume)
   }
 
   #isAllowed(userId: string): boolean {
