@@ -118,7 +118,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     })
     const isHeld = session === held
     const isThere = () => isNewest() && getCurrentVoiceRoomSession()?.target.roomId === roomId
-    const how = { isHeld, sitsDown: speaks && !isHeld }
+    const how = { isHeld, sitsDown: !isHeld && speaks }
     if (isThere()) await bindChannelRoomSurface(session, how, isThere)
   }
 

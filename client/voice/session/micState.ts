@@ -54,8 +54,8 @@ export function isSelfOnMic(
 }
 
 /** Whoever was put on his seat and hasn't opened his microphone only listens. */
-export const isSpeaker = (session = getActiveVoiceSession()): boolean =>
-  isSelfOnMic(session?.micState, session) && !usePreferences().isHushed
+export const isSpeaker = (): boolean =>
+  isSelfOnMic(getActiveVoiceSession()?.micState) && !usePreferences().isHushed
 
 /** The user asks for a seat himself, and is heard there as he has it set. */
 export function askForSeat(roomId: number): Promise<MicState> {
