@@ -2,7 +2,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
-import { request } from '@/client/core/http/request'
+import { ApiError, request } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { mapCsDispatchOrder, mapCsDispatchRequest } from './csRecords'
 import { useCsDispatchActions } from './useCsDispatchActions'
@@ -44,3 +44,18 @@ test.each([
   expect(vi.mocked(showToast).mock.calls[0]?.[0]).toBe(told)
   expect(post).toHaveBeenCalledTimes(/成功|已取消/.test(told) ? 1 : 0)
 })
+
+test.each([
+  ['endOrder', '结单成功'],
+  ['cancelOrder', '订单已取消'],
+] as const)(
+  '%s has worked, though its answer got lost, when the order is over',
+  async (deed, told) => {
+    post.mockRejectedValueOnce(new ApiError(-1, '网络异常'))
+    vi.spyOn(request, 'get').mockResolvedValueOnce(orders(order)).mockResolvedValue(orders())
+    const done = useCsDispatchActions(() => {})[deed](mapCsDispatchOrder(order))
+    useAppConfirmDialogHost().close(true)
+    await done
+    expect(vi.mocked(showToast).mock.calls[0]?.[0]).toBe(told)
+  },
+)

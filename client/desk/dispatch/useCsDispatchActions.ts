@@ -2,6 +2,7 @@ import { DIAMOND } from '@/client/core/api/currency'
 import { toFiniteNumber } from '@/client/core/api/readers'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { type AppConfirmRequest, showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { normalizeImUserId } from '@/client/core/im/ids'
@@ -23,13 +24,22 @@ import {
 
 const silent = { silent: true }
 
+/** Nothing for one that is over. */
+async function readOrder({ orderNo, clubId: club_id }: CsDispatchOrderItem) {
+  const { list = [] } = await getCsOrderList({ club_id, keyword: orderNo }, silent)
+  return list.map(mapCsDispatchOrder).find((one) => one.orderNo === orderNo)
+}
+
 /** Since the list was read its customer may have paid, or paid for more: that has to be asked anew. */
 async function isOrderAsShown(shown: CsDispatchOrderItem): Promise<boolean> {
-  const { orderNo, clubId: club_id, status, payPriceValue } = shown
-  const { list = [] } = await getCsOrderList({ club_id, keyword: orderNo }, silent)
-  const now = list.map(mapCsDispatchOrder).find((one) => one.orderNo === orderNo)
-  return now?.status === status && now.payPriceValue === payPriceValue
+  const now = await readOrder(shown)
+  return now?.status === shown.status && now.payPriceValue === shown.payPriceValue
 }
+
+const onceOver = (order: CsDispatchOrderItem) =>
+  afterLostAnswer<Awaited<ReturnType<typeof cancelCsOrder>>>(async () =>
+    (await readOrder(order)) ? undefined : {},
+  )
 
 async function isRequestAsShown(shown: CsDispatchRequestItem): Promise<boolean> {
   const { status, add_price } = await getTalentRequestDetail(shown.requestId, silent)
@@ -65,7 +75,8 @@ export function useCsDispatchActions(reload: () => unknown) {
       },
       async () => {
         if (!(await isRequestAsShown(request))) return tellChange('需求')
-        const answer = await cancelCsRequest({ request_id: requestId }, silent)
+        const cancel = () => cancelCsRequest({ request_id: requestId }, silent)
+        const answer = await cancel().catch(afterLostAnswer(cancel))
         if (answer.status === 'processed') return showToast('该需求此前已被处理', 'info')
         const reverted = answer.transfer_reverted === true
         showToast(reverted ? '需求已取消，来源订单已恢复进行中' : '需求已取消', 'success')
@@ -84,7 +95,7 @@ export function useCsDispatchActions(reload: () => unknown) {
       },
       async () => {
         if (!(await isOrderAsShown(order))) return tellChange('订单')
-        await endCsOrder({ order_no: orderNo }, silent)
+        await endCsOrder({ order_no: orderNo }, silent).catch(onceOver(order))
         showToast('结单成功', 'success')
       },
       '结单失败',
@@ -104,7 +115,8 @@ export function useCsDispatchActions(reload: () => unknown) {
       },
       async () => {
         if (!(await isOrderAsShown(order))) return tellChange('订单')
-        const answer = await cancelCsOrder({ order_no: orderNo }, silent)
+        const body = { order_no: orderNo }
+        const answer = await cancelCsOrder(body, silent).catch(onceOver(order))
         const refund = `已取消，${answer.pay_price ?? 0}${DIAMOND.name}将原路退回`
         showToast(answer.refunded === true ? refund : '订单已取消', 'success')
       },
