@@ -3,6 +3,15 @@ import { markFocusReturned } from './pressOnce'
 export const isFading = (overlay: Element | null) => Boolean(overlay?.getAnimations().length)
 
 /**
+ * Gives the focus back before the overlay has faded: what was pressed to open it may be gone by then, and
+ * with it the place from which the keyboard goes on.
+ */
+export function returnFocus(pressed: Element | null): void {
+  markFocusReturned()
+  if (pressed instanceof HTMLElement) pressed.focus({ preventScroll: true })
+}
+
+/**
  * For an overlay that gives the focus back when it closes. Whoever had clicked on that control sees
  * no ring and no tooltip there, even if Escape has closed the overlay.
  * A dialog that comes unasked gives none of its buttons the focus, or a key would press it.

@@ -7,6 +7,7 @@ import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { normalizeImUserId } from '@/client/core/im/ids'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
+import { returnFocus } from '@/client/core/ui/useOverlayListeners'
 import { isolated } from '@/shared/utils/isolated'
 import {
   CsOrderStatus,
@@ -57,11 +58,9 @@ export function useCsDispatchActions(reload: () => unknown) {
     run: () => Promise<unknown>,
     failed: string,
   ): Promise<void> {
-    const pressed = document.activeElement as HTMLElement | null
+    const pressed = document.activeElement
     if (!(await showAppConfirm({ ...question, destructive: true }))) return
-    // The question gives the focus back once it has faded; its card may be gone by then, and with it
-    // the place from which the keyboard goes on.
-    pressed?.focus({ preventScroll: true })
+    returnFocus(pressed)
     if (await attempt(run(), { failed })) reload()
   }
 
