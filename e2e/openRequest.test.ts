@@ -38,7 +38,6 @@ test('the customer leaves an order’s room for the audition, and hears who come
   await page.getByText('进入试音房将完全退出当前订单房').waitFor()
   await button('取消').click()
   expect(roomsOfCustomer()).toEqual([order?.room_id])
-  await button('我知道了').click()
 
   await button('进入语音房').click()
   await button('退出并进入').click()

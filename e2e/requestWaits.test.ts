@@ -37,13 +37,12 @@ async function call(who: 'talent' | 'customer service', name: string, body: obje
   expect((await response.json()).msg).toBe('ok')
 }
 
-async function openSelfOrder(clubId: number) {
-  await page.evaluate((route) => location.assign(route), `#/clubs/${clubId}/self-order`)
-  await button('我知道了').click()
-}
+const openSelfOrder = (clubId: number) =>
+  page.evaluate((route) => location.assign(route), `#/clubs/${clubId}/self-order`)
 
 async function fillForm() {
   await openSelfOrder(1)
+  await button('我知道了').click()
   await page.getByRole('navigation', { name: '选择游戏' }).getByRole('button').first().click()
   for (const name of ['游戏模式', '等级段位', '服务类型']) {
     await page.getByRole('combobox', { name }).click()
