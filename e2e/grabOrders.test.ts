@@ -82,8 +82,13 @@ test('an audition takes the talent out of the channel, and ends with its request
   expect(page.url()).toMatch(/#\/clubs\/1$/)
   await picture(page, 'grab-audition')
 
-  endRequest(world, request, 2)
-  await room.getByText(/[1-3]s 后将自动关闭试音房/).waitFor()
+  const { token } = platform.control.signIn({ uid: request.uid })
+  await fetch(`${platform.url}/api/talent/selectTalents`, {
+    method: 'POST',
+    headers: { 'x-token': token },
+    body: JSON.stringify({ request_id: request.id, talent_uids: [uid], pay_type: 3 }),
+  })
+  await room.getByText('您已被选中，3s 后将自动关闭试音房').waitFor()
   await room.waitFor({ state: 'detached' })
   await page.keyboard.press('Escape')
 })

@@ -2,6 +2,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
+import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { confirmLeaveForAudition } from '@/client/ordering/audition/confirmLeaveForAudition'
@@ -20,12 +21,21 @@ vi.mock('vue-router', () => ({ useRouter: () => router }))
 vi.mock('@/client/ordering/audition/confirmLeaveForAudition', () => ({
   confirmLeaveForAudition: vi.fn(async () => true),
 }))
+vi.mock('@/client/core/api/talentOrder', async (original) => ({
+  ...(await original()),
+  getTalentOrderList: vi.fn(),
+}))
 vi.mock('@/client/core/api/talentRequest', async (original) => ({
   ...(await original()),
   getTalentRequestDetail: vi.fn(),
 }))
 
-const request = toGrabRequest({ request_id: 7, audio_room_id: 70 }) as GrabRequest
+const request = toGrabRequest({
+  request_id: 7,
+  uid: 5,
+  audio_room_id: 70,
+  created_at: '2027-01-01 10:00:00',
+}) as GrabRequest
 const answer = (detail: object) =>
   vi.mocked(getTalentRequestDetail).mockResolvedValue({ ...detail })
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000)
@@ -64,6 +74,18 @@ test('the room closes three seconds after its request has left the list', async 
   expect(room()).toBe(70)
   await seconds(0.2)
   expect(room()).toBeUndefined()
+})
+
+test.each([
+  ['the talent was chosen', { uid: 5, order_time: '2027-01-01 10:01:00' }, '您已被选中'],
+  ['an older order runs', { uid: 5, order_time: '2027-01-01 09:00:00' }, '当前订单已结束/关闭'],
+  ['somebody else’s runs', { uid: 6, order_time: '2027-01-01 10:01:00' }, '当前订单已结束/关闭'],
+])('when %s, the room that closes says so', async (_, order, news) => {
+  vi.mocked(getTalentOrderList).mockResolvedValue([order])
+  const { orders, auditionClosingMessage } = await openRoom()
+  orders.value = []
+  await seconds(0)
+  expect(auditionClosingMessage.value).toBe(`${news}，3s 后将自动关闭试音房…`)
 })
 
 test('a raised price is shown beside the room', async () => {

@@ -1,9 +1,17 @@
 import { useIntervalFn, useTimeoutFn, whenever } from '@vueuse/core'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { readPositiveInteger } from '@/client/core/api/readers'
+import { rowsIn } from '@/client/core/api/lists'
+import { type RawRecord, readPositiveInteger } from '@/client/core/api/readers'
+import {
+  getTalentOrderList,
+  TalentOrderRole,
+  TalentOrderStatus,
+} from '@/client/core/api/talentOrder'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
+import { isSameNumericUid } from '@/client/core/im/ids'
+import { parseServerTime } from '@/client/core/time/serverTime'
 import { confirmLeaveForAudition } from '@/client/ordering/audition/confirmLeaveForAudition'
 import {
   getCurrentVoiceRoomSession,
@@ -70,11 +78,17 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
 
   const closing = useTimeoutFn(closeAuditionPanel, closeAfterMs, { immediate: false })
 
-  function beginAuditionAutoClose(): void {
-    if (!auditionOrder.value || closing.isPending.value) return
-    auditionClosingMessage.value = '当前订单已结束/关闭，3s 后将自动关闭试音房…'
+  async function beginAuditionAutoClose(): Promise<void> {
+    const request = auditionOrder.value
+    if (!request || closing.isPending.value) return
+    const tell = (news: string) => {
+      auditionClosingMessage.value = `${news}，3s 后将自动关闭试音房…`
+    }
+    tell('当前订单已结束/关闭')
     poll.pause()
     closing.start()
+    const isChosen = await hasBecomeOwnOrder(request).catch(() => false)
+    if (isChosen && isShown(request.request_id)) tell('您已被选中')
   }
 
   /** Answers the request's room, unless the request has ended or another one is shown by now. */
@@ -82,7 +96,7 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
     const detail = await getTalentRequestDetail(request_id, { silent: true })
     if (!isShown(request_id)) return
     if (isPendingStatus(detail.status)) return readPositiveInteger(detail.audio_room_id) ?? 0
-    beginAuditionAutoClose()
+    void beginAuditionAutoClose()
   }
 
   const poll = useIntervalFn(
@@ -109,7 +123,7 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
     if (audio_room_id === undefined) return
     // Its price may have been raised; the talent stays in the room they are in.
     if (request) auditionOrder.value = { ...request, audio_room_id }
-    else beginAuditionAutoClose()
+    else void beginAuditionAutoClose()
   })
 
   return {
@@ -121,4 +135,16 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
     beginAuditionAutoClose,
     handleAuditionEnterFailed,
   }
+}
+
+/** Whether its customer has chosen the signed-in talent: the request itself doesn't say. */
+async function hasBecomeOwnOrder({ uid, created_at }: GrabRequest): Promise<boolean> {
+  const query = { role: TalentOrderRole.TALENT, status: TalentOrderStatus.ACCEPTED }
+  const rows = rowsIn<RawRecord>(await getTalentOrderList(query, { silent: true }))
+  const start = parseServerTime(created_at) ?? 0
+  return rows.some(
+    (order) =>
+      isSameNumericUid(order.buyer_uid ?? order.uid, uid) &&
+      (parseServerTime(order.order_time) ?? 0) >= start,
+  )
 }
