@@ -47,11 +47,11 @@ const exitBy = (exitRoomBehavior: Preferences['interaction']['exitRoomBehavior']
     exitRoomBehavior,
   )
 
-const tell = (event: string, data: object, from?: string) =>
+const tell = (event: string, data: object, from?: string, ts?: number) =>
   platform.control.post({
     group: platform.world.rooms.get(order.room_id)?.im_group_id,
     from,
-    signal: { type: 'voice_room_update', event, data: { room_id: order.room_id, ...data } },
+    signal: { type: 'voice_room_update', event, data: { room_id: order.room_id, ...data }, ts },
   })
 const kick = { uid: buyerUid, im_user_id: `t_${buyerUid}`, is_kick: 1 }
 
@@ -197,6 +197,8 @@ test('only the server can send the user away, also from a room that floats', asy
   await customer.window('floating')
 
   tell('member_leave', kick, `t_${talentUid}`)
+  // Once more, after ten minutes.
+  tell('member_leave', kick, undefined, Date.now() / 1000 - 600)
   tell('order_completed', { order_no: order.order_no }, `t_${talentUid}`)
   tell('order_completed', { order_no: other.order_no })
   tell('mic_update', {})

@@ -72,7 +72,6 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     const own = ++enterRequestSeq
     const isNewest = () => own === enterRequestSeq
     page.roomLoading.value = true
-    page.focusedChannelId.value = ''
     // A room that refuses the user costs him neither the one he is in nor the sight of it.
     const isSwitch = page.roomInfo.value !== null && channel.roomId !== page.activeRoomId.value
     if (!isSwitch || !channel.roomId) turnTo(channel)
@@ -96,6 +95,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     letGo()
     page.leaveNavigationHandled.value = false
     page.enteredChannel.value = channel
+    page.focusedChannelId.value = ''
     page.activeVoiceMode.value = channel.mode
     page.showOnlineMembersPanel.value = false
     page.showAnnouncementPanel.value = false

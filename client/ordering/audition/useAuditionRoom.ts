@@ -24,7 +24,11 @@ import {
   leaveVoiceRoom,
   onVoiceRoomLeave,
 } from '@/client/voice/session/voiceRoomSession'
-import { classifyLeaveReason, isOwnLeave } from '@/client/voice/signals/leaveReason'
+import {
+  classifyLeaveReason,
+  isOwnLeave,
+  leaveNoticeText,
+} from '@/client/voice/signals/leaveReason'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { logger } from './log'
 import { useAuditionMembers } from './useAuditionMembers'
@@ -89,7 +93,7 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
     if (!isOwnLeave(signal)) return people.refresh()
     const stay = { ...signal, roomId: roomId.value, hasActiveSessionInRoom: true }
     if (classifyLeaveReason(stay) === 'ignore') return leaveIfPutOut(isOutOfRoom)
-    tellWhyLeft('已离开试音房')
+    tellWhyLeft(leaveNoticeText(signal.data) ?? '已离开试音房')
     await leaveVoiceRoom({ skipLeaveMic: true })
   }
 

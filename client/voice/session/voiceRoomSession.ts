@@ -103,13 +103,13 @@ async function enter(
   onAdmitted?: () => void,
 ): Promise<VoiceRoomSession> {
   const room = { room_id: target.roomId }
-  // First, for a room that refuses the user costs him none.
+  // Before anything is left: a room that refuses the user costs him none.
   const roomInfo = recordOf(await getVoiceRoomInfo(room, { silent: true }))
   checkNewest()
   onAdmitted?.()
   if (getCurrentVoiceRoomSession()) void leaveVoiceRoom()
   await leaveVoiceRoom.settled()
-  // An answer that got lost would keep the user out of every other room.
+  // Not sooner, or an answer that got lost would keep the user out of every other room.
   return inTurn(() => {
     checkNewest()
     return join(target, kind, roomInfo, checkNewest)
