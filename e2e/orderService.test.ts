@@ -68,15 +68,16 @@ test('a refund is refused with a word, offered again, and agreed to while the ro
     await talentPage.getByRole('dialog').waitFor({ state: 'detached' })
   }
 
+  await buyerPage.evaluate(() =>
+    window.AppBridge?.preferences.patch({ interaction: { exitRoomBehavior: 'floatWindow' } }),
+  )
   await offer('10%')
   // The key was meant for what the buyer wrote just then.
   await buyerPage.keyboard.press('Enter')
   // What is put off is asked again in the room.
   await press(buyerPage, '稍后处理')
-  await buyerPage.evaluate(() =>
-    window.AppBridge?.preferences.patch({ interaction: { exitRoomBehavior: 'floatWindow' } }),
-  )
   await go(buyerPage, '/wallet')
+  await buyerPage.getByRole('heading', { name: '钱包' }).waitFor()
   await press(buyerPage, /^返回房间/)
   await press(buyerPage, '拒绝')
   await press(buyerPage, '取消')

@@ -49,7 +49,7 @@ export function useOrderEvents({ page, isBuyer, ...handlers }: OrderEventsOption
       currentOrderNegotiation: null,
       latestOrderRenewal: null,
       orderEndConfirmations: [],
-      isOrderEndDismissed: false,
+      isOrderEndTold: false,
     })
   }
 

@@ -22,7 +22,7 @@ export type OrderEnd = ReturnType<typeof useOrderEnd>
 export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions) {
   const store = useOrderRoomStore()
   const progress = useOrderEndConfirmation(orderNo, order, members)
-  const { hasSelfConfirmed, hasActiveEndRequest, endParticipantRows } = progress
+  const { hasSelfConfirmed, endParticipantRows } = progress
 
   /** The question before the own confirmation. */
   const asking = ref(false)
@@ -34,7 +34,7 @@ export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions)
 
   function endService(): void {
     if (!roles.value.inService) showToast('仅已接单状态的订单可结束服务', 'error')
-    else if (hasSelfConfirmed.value) store.isOrderEndDismissed = false
+    else if (hasSelfConfirmed.value) store.isOrderEndTold = true
     else asking.value = true
   }
 
@@ -45,7 +45,8 @@ export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions)
       const endRole = roles.value.isBuyer ? 'user' : 'talent'
       await submitEndConfirmation(orderNo.value, { endRole })
       asking.value = false
-      store.isOrderEndDismissed = false
+      // The last one to agree has left the room by now.
+      if (hasSelfConfirmed.value) store.isOrderEndTold = true
     } catch {
       // The user has been told, and may try again.
     } finally {
@@ -65,15 +66,9 @@ export function useOrderEnd({ orderNo, order, roles, members }: OrderEndOptions)
     asking,
     submitting,
     /** Whether the dialog tells how far the end has come. */
-    isTold: computed(
-      () =>
-        roles.value.inService &&
-        hasActiveEndRequest.value &&
-        !store.isOrderEndDismissed &&
-        !asking.value,
-    ),
+    isTold: computed(() => roles.value.inService && store.isOrderEndTold && !asking.value),
     dismiss: () => {
-      store.isOrderEndDismissed = true
+      store.isOrderEndTold = false
     },
     /** What the buttons of the page do. */
     endService,

@@ -17,9 +17,10 @@ export function followEarlierEvents(
   order: OrderRecord | null,
 ): void {
   if (!isOrderRunning(order)) return
+  const store = useOrderRoomStore()
   const told = signals.filter((one) => isServerSignal(one) && orderNoOfEvent(one.data) === orderNo)
   const answered = told.filter(({ event }) => answers.includes(event)).map(negotiationIdOf)
-  answered.push(useOrderRoomStore().answeredNegotiationId)
+  answered.push(store.answeredNegotiationId)
   for (const signal of told) {
     const confirmation = signal.event === 'end_request' && parseOrderEndConfirmation(signal.data)
     if (confirmation) recordOrderEndConfirmation(confirmation)
@@ -29,7 +30,9 @@ export function followEarlierEvents(
     }
   }
   const lastOf = (event: string) => told.findLastIndex((signal) => signal.event === event)
-  if (lastOf('order_renew') > lastOf('end_request')) useOrderRoomStore().isOrderEndDismissed = true
+  // It may have been renewed while the history was on its way.
+  if (lastOf('end_request') > lastOf('order_renew') && !store.latestOrderRenewal)
+    store.isOrderEndTold = true
 }
 
 const negotiationIdOf = ({ data }: VoiceRoomUpdateSignal) => numberOf(data.negotiation_id)

@@ -164,13 +164,13 @@ test('whoever agrees last, outside of the room, hears that the order is over', a
 })
 
 test.each([
-  [['end_request', 'order_renew'], true],
-  [['end_request', 'order_renew', 'end_request'], false],
-])('whoever enters late after %o is spared the question: %s', (events, isSpared) => {
+  [['end_request', 'order_renew'], false],
+  [['end_request', 'order_renew', 'end_request'], true],
+])('whoever enters late after %o is told of the end: %s', (events, isTold) => {
   const data = { order_no: orderNo, ...renewal, uid: talent }
   const signals = events.map((event) => ({ event, data, sender: 'administrator' }))
   followEarlierEvents(signals, orderNo, { ...order, detail: { status: 1 } })
-  expect(useOrderRoomStore().isOrderEndDismissed).toBe(isSpared)
+  expect(useOrderRoomStore().isOrderEndTold).toBe(isTold)
 })
 
 const asked = 'negotiation_request'

@@ -42,7 +42,7 @@ const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
     recordOrderEndConfirmation(confirmation)
     const { order_no, uid, nickname } = confirmation
     if (isSelf(uid)) return
-    useOrderRoomStore().isOrderEndDismissed = false
+    useOrderRoomStore().isOrderEndTold = true
     if (hasConfirmedOrderEnd(order_no))
       showToast(`「${isolated(nickname || '对方')}」已确认结束，等待订单完成`, 'info')
   },
@@ -84,7 +84,7 @@ const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
     const store = useOrderRoomStore()
     store.latestOrderRenewal = renewal
     // Whoever was asked to end the service would now end what has just been paid.
-    store.isOrderEndDismissed = true
+    store.isOrderEndTold = false
   },
 }
 

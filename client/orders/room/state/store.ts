@@ -6,8 +6,8 @@ import type { OrderEndConfirmation, OrderNegotiation, OrderRenewEvent } from './
 export const useOrderRoomStore = defineStore('orderRoom', () => ({
   /** At most one for each order, member and role. */
   orderEndConfirmations: shallowRef<readonly OrderEndConfirmation[]>([]),
-  /** The user has seen who wants to end the service, or it was renewed: until the next one asks. */
-  isOrderEndDismissed: ref(false),
+  /** Somebody wants to end the service, and it wasn't renewed since: the user is told until they know. */
+  isOrderEndTold: ref(false),
   /** A talent offers a part of the money back, and the buyer hasn't answered. */
   currentOrderNegotiation: shallowRef<OrderNegotiation | null>(null),
   /** Put off by the buyer: it stays away until they are back in the room. */

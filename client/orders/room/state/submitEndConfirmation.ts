@@ -42,11 +42,12 @@ async function submit(
   notify: boolean,
 ): Promise<EndResult> {
   const result = isOrderEndConfirmed(order_no) ? 'already_confirmed' : 'confirmed'
+  const readOrder = () => getOrderDetail(order_no, { silent: true })
   try {
     await endOrderService(order_no, { endRole: role }, { silent: true }).catch(
-      // The order's room is told, perhaps a moment later.
+      // Whoever is in the order's room is told there, perhaps a moment later.
       afterLostAnswer(
-        async () => isOrderCompleted(order_no) || hasConfirmedOrderEnd(order_no) || undefined,
+        async () => hasConfirmedOrderEnd(order_no) || isOrderOver(await readOrder()) || undefined,
       ),
     )
   } catch (failure) {
@@ -54,7 +55,7 @@ async function submit(
     throw failure
   }
   // The last one to agree waits for nobody. Whoever is in the order's room is told of its end there.
-  const order = await getOrderDetail(order_no, { silent: true }).catch(() => null)
+  const order = await readOrder().catch(() => null)
   if (isOrderCompleted(order_no)) return result
   if (isOrderOver(order)) {
     showToast('订单已完成', 'success')
