@@ -32,20 +32,21 @@ export function untouchedFields(profile: UserInfo, form: BasicInfoForm, shown: B
   return Object.fromEntries(fields.filter((_, place) => typed[place] === known[place]))
 }
 
-/** What is empty is only sent if it was filled before. */
-export function toChanges(info: BasicInfoForm, profile?: UserInfo | null): UserInfoChanges {
-  const before = toBasicInfoForm(profile)
-  const textOf = (read: (form: BasicInfoForm) => string) =>
-    read(info) || (read(before) ? '' : undefined)
-  return {
-    nickname: info.nickname.trim(),
-    signature: textOf(({ signature }) => signature.trim()),
-    birthday: info.birthday || undefined,
-    school: textOf(({ school }) => school.trim()),
-    emotion_status: info.relationship,
-    avatar: info.avatar.startsWith('http') ? info.avatar : undefined,
-    gender: info.gender,
-    hobbies: textOf(({ hobbyIds }) => joinHobbyIds(hobbyIds)),
-    hometown_code: textOf(({ hometownCode }) => hometownCode),
-  }
+const toRecord = (info: BasicInfoForm): UserInfoChanges => ({
+  nickname: info.nickname.trim(),
+  signature: info.signature.trim(),
+  birthday: info.birthday,
+  school: info.school.trim(),
+  emotion_status: info.relationship,
+  avatar: info.avatar.startsWith('http') ? info.avatar : undefined,
+  gender: info.gender,
+  hobbies: joinHobbyIds(info.hobbyIds),
+  hometown_code: info.hometownCode,
+})
+
+/** Only what the user has changed: the rest may have been changed on another device. */
+export function changesOf(form: BasicInfoForm, shown: BasicInfoForm): UserInfoChanges {
+  const known = Object.values(toRecord(shown))
+  const fields = Object.entries(toRecord(form))
+  return Object.fromEntries(fields.filter(([, value], place) => value !== known[place]))
 }

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { getCurrentUserInfo, getHobbyList } from '@/client/core/api/user'
@@ -32,8 +32,11 @@ test('the form shows what the server has kept, and what is typed meanwhile stays
   await useUserStore().refreshProfile()
   expect(form.signature).toBe('')
 
+  vi.mocked(updateUserInfo).mockClear()
   const saving = saveBasicInfo()
+  expect(updateUserInfo).toHaveBeenCalledWith({ signature: '' }, expect.anything())
   form.school = '湖城大学'
   await saving
+  await flushPromises()
   expect(form).toMatchObject({ signature: '求带飞', school: '湖城大学' })
 })

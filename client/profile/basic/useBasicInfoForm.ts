@@ -1,15 +1,15 @@
 import { onMounted, reactive, ref, watch } from 'vue'
-import { attempt } from '@/client/core/http/attempt'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
-import { saveProfile } from '../shared/changeProfile'
-import { toBasicInfoForm, toChanges, untouchedFields } from './basicInfo'
+import { changeProfile, saveProfile } from '../shared/changeProfile'
+import { changesOf, toBasicInfoForm, untouchedFields } from './basicInfo'
+import { updateUserInfo } from './basicInfoApi'
 
 export function useBasicInfoForm() {
   const user = useUserStore()
-  /** As the server last had it. */
+  /** What the server has, as far as the form knows. */
   let shown = toBasicInfoForm(user.profile)
   const form = reactive({ ...shown })
   const saving = ref(false)
@@ -26,17 +26,20 @@ export function useBasicInfoForm() {
   )
 
   async function saveBasicInfo(): Promise<void> {
-    const changes = toChanges(form, user.profile)
-    if (!changes.nickname) {
+    if (!form.nickname.trim()) {
       showToast('请输入昵称', 'error')
       return
     }
     saving.value = true
-    const before = shown
-    // The server may keep something else than what it is sent, and the form shows that then.
-    shown = { ...form }
-    const texts = { done: '资料已保存', failed: '资料保存失败' }
-    if (!(await attempt(saveProfile(changes), texts))) shown = before
+    const sent = { ...form }
+    const changes = changesOf(sent, shown)
+    const isChanged = Object.keys(changes).length > 0
+    const saved = await changeProfile(
+      isChanged ? updateUserInfo(changes, { silent: true }) : Promise.resolve(),
+      { done: '资料已保存', failed: '资料保存失败' },
+    )
+    // Of this the server may keep something else, which the form shows as soon as it's read.
+    if (saved) shown = sent
     saving.value = false
   }
 
