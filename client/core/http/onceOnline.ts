@@ -12,15 +12,25 @@ let pause = pauses.first
 let lastBack = Number.NEGATIVE_INFINITY
 
 const listeners = new Set<() => unknown>()
+/** Something got no answer since the last wait began. */
+let isOwed = false
+
+export function noteUnanswered(): void {
+  isOwed = true
+  if (listeners.size) void untilBack()
+}
 
 /** For as long as something is missing: runs whenever the API may answer what it didn't before. */
 export function onServerBack(again: () => unknown): void {
   listeners.add(again)
   tryOnScopeDispose(() => listeners.delete(again))
+  // The failure came before whoever shows it.
+  if (isOwed) void untilBack()
 }
 
 /** All that has failed waits together. A server may answer while its API doesn't, for hours. */
 export const untilBack = singleFlight(async () => {
+  isOwed = false
   const isSoon = performance.now() - lastBack < soon
   pause = isSoon ? Math.min(2 * pause, pauses.longest) : pauses.first
   await delay(pause)

@@ -14,7 +14,7 @@ import { readEnvelope } from './envelope'
 import { tellLostChange, tellRefusedChange } from './failedChange'
 import { logFailedCall } from './failureLog'
 import { openRealAuthGate, reportSessionLost } from './hooks'
-import { untilBack } from './onceOnline'
+import { noteUnanswered } from './onceOnline'
 import { showToast } from './toast'
 
 export { ApiError, getRequestErrorMessage, isApiError, isRefusedByServer } from './apiError'
@@ -127,7 +127,7 @@ function handleFailure(call: Call, error: ApiError): void {
   const { silent, skipErrorToast, skipApiFailureLog = silent } = call
   if (isSessionInvalid(error)) reportSessionLost()
   else if (isChange(call)) tellChange(call.url, error)
-  if (!isRefusedByServer(error)) void untilBack()
+  if (!isRefusedByServer(error)) noteUnanswered()
   if (!skipApiFailureLog) logFailedCall(call, error)
   if (error.code === realAuthRequiredCode) openRealAuthGate(error)
   else if (!silent && !skipErrorToast) showToast(error.message, 'error')
