@@ -39,14 +39,12 @@ test.each([
   'a text',
 ])('%o is no broadcast', (row) => expect(parseHomeFeedItem(row)).toBeUndefined())
 
-test('bad rows are left out, a reply without a list fails', async () => {
+test('bad rows are left out', async () => {
   const get = vi.spyOn(request, 'get')
   get.mockResolvedValue({ list: [gift, {}, vip], total: 35 })
   expect(await getHomeFeed({ size: 10 })).toMatchObject({ total: 35, list: [{ id: 5 }, { id: 6 }] })
   get.mockResolvedValue({ list: [gift, {}] })
   expect(await getHomeFeed({ size: 10 })).toMatchObject({ total: 1 })
-  get.mockResolvedValue([gift])
-  await expect(getHomeFeed({ size: 10 })).rejects.toThrow()
 })
 
 test.each([

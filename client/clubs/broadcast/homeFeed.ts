@@ -1,6 +1,5 @@
 import { z } from 'zod'
-import { checkAnswer } from '@/client/core/api/checkAnswer'
-import type { ListResult, Paging } from '@/client/core/api/lists'
+import { type Paging, toList } from '@/client/core/api/lists'
 import { readNumber, textsOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
@@ -24,7 +23,6 @@ const feedRow = z.object({
     })
     .nullish(),
 })
-const feedReply = z.object({ list: z.array(z.unknown()), total: z.number().optional() })
 
 const toFeedPerson = (sent: z.output<typeof person>) => ({
   uid: readNumber(sent?.uid),
@@ -66,15 +64,11 @@ export function parseHomeFeedItem(row: unknown) {
 }
 
 /** The platform's latest broadcasts, newest first. */
-export async function getHomeFeed(
+export const getHomeFeed = (
   query: { type?: HomeFeedItem['type'] } & Paging,
   options?: RequestOptions,
-): Promise<ListResult<HomeFeedItem>> {
-  const answer = await request.get('/home/feed', { ...options, params: query })
-  const { list: rows, total } = checkAnswer(feedReply, answer)
-  const list = rows.map(parseHomeFeedItem).filter((item) => item !== undefined)
-  return { list, total: total ?? list.length }
-}
+) =>
+  request.get('/home/feed', { ...options, params: query }).then(toList(parseHomeFeedItem, 'kept'))
 
 export const truncateName = (name: string, most = 20): string =>
   name.length > most ? `${name.slice(0, most)}…` : name

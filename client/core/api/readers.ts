@@ -37,7 +37,7 @@ export function readNumber(value: unknown): number | undefined {
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined
 }
 
-const readNumberOrFlag = (value: unknown) =>
+export const readNumberOrFlag = (value: unknown) =>
   typeof value === 'boolean' ? Number(value) : readNumber(value)
 
 export const numberOf = (value: unknown, missing = 0): number => readNumberOrFlag(value) ?? missing

@@ -1,10 +1,13 @@
 import { isRecord } from '@/shared/utils/isRecord'
 import type { ListResult } from '../api/lists'
+import { numbersOf, type RawRecord } from '../api/readers'
 import { type RequestOptions, request } from '../http/request'
 import type { ImCredential } from './vocabulary'
 
 export const getImUserSig = (options?: RequestOptions) =>
-  request.get<ImCredential>('/chat/userSig', options)
+  request
+    .get<ImCredential & RawRecord>('/chat/userSig', options)
+    .then((sent): ImCredential => ({ ...sent, ...numbersOf(sent, 'sdk_app_id', 'expire_at') }))
 
 interface HistoryPage {
   page: number

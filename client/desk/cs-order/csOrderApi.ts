@@ -1,4 +1,4 @@
-import { checkAnswer } from '@/client/core/api/checkAnswer'
+import { fitting, toCheckedList } from '@/client/core/api/checkedRows'
 import { type Paging, toRows } from '@/client/core/api/lists'
 import {
   numberOf,
@@ -13,7 +13,7 @@ import { type RequestOptions, request } from '@/client/core/http/request'
 import { OrderStatus, TalentRequestStatus } from '@/client/ordering/domain/orderStatus'
 import { parseNonNegativeNumber } from '@/client/ordering/domain/quantities'
 import type { CreateRequestResult } from '@/client/ordering/orderingApi'
-import { type CsBuyer, csBuyerList, csOrderList, csRequestList } from './csOrderRecords'
+import { type CsBuyer, csBuyer, csOrder, csRequest } from './csOrderRecords'
 
 /** `OrderStatus` as customer service sees it. */
 export const CsOrderStatus = {
@@ -100,20 +100,19 @@ const firstPage = { page: 1, size: 20 }
 export const getCsOrderList = (query: CsListQuery, options?: RequestOptions) =>
   request
     .get('/talent/csOrderList', { ...options, params: { ...firstPage, ...query } })
-    .then((answer) => checkAnswer(csOrderList, answer ?? {}))
+    .then(toCheckedList(csOrder))
 
 export const getCsRequestList = (query: CsListQuery, options?: RequestOptions) =>
   request
     .get('/talent/csRequestList', { ...options, params: { ...firstPage, ...query } })
-    .then((answer) => checkAnswer(csRequestList, answer ?? {}))
+    .then(toCheckedList(csRequest))
 
 export async function searchCsBuyers(
   query: { club_id: number; keyword: string },
   options?: RequestOptions,
 ): Promise<CsBuyer[]> {
   const answer = await request.get('/talent/csSearchBuyer', { ...options, params: query })
-  const { list = [] } = checkAnswer(csBuyerList, answer ?? {})
-  return list.filter((buyer): buyer is CsBuyer => (buyer.uid ?? 0) > 0)
+  return toRows(fitting(csBuyer))(answer).filter((buyer): buyer is CsBuyer => (buyer.uid ?? 0) > 0)
 }
 
 /** The order waits until the buyer confirms it by `confirmCsOrder`. */

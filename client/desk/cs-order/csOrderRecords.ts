@@ -1,19 +1,19 @@
 import { z } from 'zod'
+import { digits } from '@/client/core/api/checkedRows'
 
-/** Lists of the customer-service desk; one field of another type makes the whole answer fail. */
+/** The rows in lists of the customer-service desk. */
 
-const number = z.number().optional()
+const number = digits.optional()
 const text = z.string().optional()
-const textOrNull = z.string().nullish()
 const customId = z.union([z.string(), z.number()]).optional()
 
-const csOrder = z.looseObject({
+export const csOrder = z.looseObject({
   order_no: text,
   /** The buyer. */
   uid: number,
   user: z
     .looseObject({ uid: number, mobile: text, nickname: text, avatar: text, level: number })
-    .nullish(),
+    .optional(),
   talent: z
     .array(
       z.looseObject({
@@ -43,9 +43,9 @@ const csOrder = z.looseObject({
   status_name: text,
   order_time: text,
   pay_time: text,
-  remark: textOrNull,
+  remark: text,
   talent_uid: number,
-  talent_uids: z.array(z.number()).optional(),
+  talent_uids: z.array(digits).optional(),
   companion_type: number,
   service_id: number,
   transfer_from: text,
@@ -54,7 +54,7 @@ const csOrder = z.looseObject({
   pending_renewal: z.unknown().optional(),
 })
 
-const csRequest = z.looseObject({
+export const csRequest = z.looseObject({
   id: number,
   uid: number,
   club_id: number,
@@ -67,7 +67,7 @@ const csRequest = z.looseObject({
   talent_gender: number,
   quantity: number,
   add_price: number,
-  remark: textOrNull,
+  remark: text,
   /** A value of `CsRequestStatus`. */
   status: number,
   status_name: text,
@@ -83,10 +83,10 @@ const csRequest = z.looseObject({
     .optional(),
   buyer: z
     .looseObject({ uid: number, custom_id: customId, nickname: text, avatar: text })
-    .nullish(),
+    .optional(),
 })
 
-const csBuyer = z.looseObject({
+export const csBuyer = z.looseObject({
   uid: number,
   nickname: text,
   custom_id: customId,
@@ -102,7 +102,3 @@ export type CsRequest = z.infer<typeof csRequest>
 export type CsRequestTalent = NonNullable<CsRequest['talents']>[number]
 export type CsRequestBuyer = NonNullable<CsRequest['buyer']>
 export type CsBuyer = z.infer<typeof csBuyer> & { uid: number }
-
-export const csOrderList = z.looseObject({ total: number, list: z.array(csOrder).optional() })
-export const csRequestList = z.looseObject({ total: number, list: z.array(csRequest).optional() })
-export const csBuyerList = z.looseObject({ list: z.array(csBuyer).optional() })

@@ -10,10 +10,10 @@ export async function findTransfer(
 ): Promise<CsTransferResult | undefined> {
   if (way === 'publish') {
     const { list } = await getCsRequestList({ club_id, keyword: orderNo }, silent)
-    const request = list?.find((one) => one.transfer_from_order_no === orderNo)
+    const request = list.find((one) => one.transfer_from_order_no === orderNo)
     return request && { mode: 'request', request_id: request.id }
   }
   const { list } = await getCsOrderList({ club_id, keyword: `${buyer.uid}` }, silent)
-  const next = list?.find((one) => one.transfer_from === orderNo)
+  const next = list.find((one) => one.transfer_from === orderNo)
   return next && { order_no: next.order_no }
 }

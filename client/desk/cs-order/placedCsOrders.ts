@@ -7,7 +7,7 @@ type SentOrder = PlaceCsOrderBody & { coupon_id?: number }
 export const placedCsOrders = (clubId: number, sent: SentOrder) => ({
   async read(): Promise<CsOrder[]> {
     const query = { club_id: clubId, keyword: `${sent.uid}` }
-    const { list = [] } = await getCsOrderList(query, { silent: true })
+    const { list } = await getCsOrderList(query, { silent: true })
     return list
   },
   keyOf: ({ order_no }: CsOrder) => order_no,

@@ -64,7 +64,7 @@ test.each([
   [{ status: 0 }, { canOperate: true }],
   [{ status: 1 }, { canOperate: false }],
   [
-    { uid: 3, buyer: null, talents: [{ talent_uid: 42, custom_id: 7 }] },
+    { uid: 3, talents: [{ talent_uid: 42, custom_id: 7 }] },
     {
       buyer: { uid: 3, nickname: '用户 3', customId: '' },
       talents: [{ uid: 42, nickname: '用户 42', customId: '7' }],

@@ -27,7 +27,7 @@ const silent = { silent: true }
 
 /** Nothing for one that is over. */
 async function readOrder({ orderNo, clubId: club_id }: CsDispatchOrderItem) {
-  const { list = [] } = await getCsOrderList({ club_id, keyword: orderNo }, silent)
+  const { list } = await getCsOrderList({ club_id, keyword: orderNo }, silent)
   return list.map(mapCsDispatchOrder).find((one) => one.orderNo === orderNo)
 }
 

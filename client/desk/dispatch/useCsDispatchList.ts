@@ -46,11 +46,11 @@ export function useCsDispatchList(clubId: () => number, size = 20) {
   async function fetchPage(page: number): Promise<{ total: number; rows: CsDispatchListEntry[] }> {
     const query = { club_id: clubId(), keyword: keyword.value || undefined, page, size }
     if (activeTab.value === 'inService') {
-      const { total = 0, list = [] } = await getCsOrderList(query, { silent: true })
+      const { total, list } = await getCsOrderList(query, { silent: true })
       const orders = list.map(mapCsDispatchOrder).filter(({ orderNo }) => orderNo)
       return { total, rows: orders.map((order) => ({ kind: 'order', key: order.orderNo, order })) }
     }
-    const { total = 0, list = [] } = await getCsRequestList(query, { silent: true })
+    const { total, list } = await getCsRequestList(query, { silent: true })
     const requests = list.map(mapCsDispatchRequest).filter(({ requestId }) => requestId > 0)
     const keyOf = ({ requestId }: CsDispatchRequestItem) => `req-${requestId}`
     return {

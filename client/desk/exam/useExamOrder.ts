@@ -22,7 +22,7 @@ const quiet = { silent: true }
 const placedExams = {
   async read() {
     const query = { category: OrderListKind['exam-order'], page: 1, size: 10 }
-    return (await getOrderList(buildOrderListParams(query), quiet)).list ?? []
+    return (await getOrderList(buildOrderListParams(query), quiet)).list
   },
   keyOf: ({ order_no }: { order_no?: string }) => order_no,
   isIt: () => true,

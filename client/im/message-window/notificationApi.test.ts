@@ -15,7 +15,9 @@ test('a user reads a notice', async () => {
   expect(await notices.getUnreadNotificationCount()).toBe(unread - 1)
 })
 
-test.each([[[{ id: 1 }]], [{ list: [{ id: 1 }, {}] }], [null]])('%o is no list', async (data) => {
+test('a notice that can not be read hides no other, and the next page is known all the same', async () => {
+  const data = { list: [{ id: 1 }, {}] }
   platform.control.break({ path: '/notification/list', times: 1, code: 0, data })
-  await expect(notices.getNotificationList({}, { silent: true })).rejects.toThrow('服务器数据有误')
+  const answer = await notices.getNotificationList({}, { silent: true })
+  expect(answer).toEqual({ total: 2, list: [{ id: 1 }], received: 2 })
 })

@@ -59,9 +59,9 @@ export function useOrderCentreList({
     const kind = activeTab.value
     const status = resolveOrderStatusFilter(statusFilter.value, kind)
     const query = { category: OrderListKind[kind], page, size, status, keyword: keyword.value }
-    const { list = [] } = await getOrderList(buildOrderListParams(query), options)
+    const { list, received } = await getOrderList(buildOrderListParams(query), options)
     const rows = list.map((order) => mapOrderRow(order, kind))
-    return { list: rows.filter(({ orderNo }) => orderNo), received: list.length }
+    return { list: rows.filter(({ orderNo }) => orderNo), received }
   }
 
   const typingPause = useTimeoutFn(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { checkAnswer } from '@/client/core/api/checkAnswer'
+import { fitting } from '@/client/core/api/checkedRows'
 import { buildOrderListParams } from './orderApi'
-import { orderListResult } from './schema'
+import { orderRecord } from './schema'
 
 const page = { page: 1, size: 10 }
 test.each([
@@ -20,14 +20,11 @@ test.each([
 
 test.each([
   [{ finish_time: null, settle_price: '5', chat_uid: '7', odd: [1] }, true],
+  [{ title: null, status: '2', detail: null }, true],
   [{ detail: [{ talents: [{ talent_uid: 7, share_amount: 5 }] }] }, true],
-  [{ status: '2' }, false],
-  [{ title: null }, false],
-  [{ detail: { status: '1' } }, false],
+  [{ title: 5 }, false],
+  [{ detail: { status: 'done' } }, false],
   [{ detail: [{ talents: {} }] }, false],
-])('a list with the order %o is accepted: %s', (order, accepted) => {
-  const list = [{ order_no: 'SO1' }, order]
-  const check = () => checkAnswer(orderListResult, { list })
-  if (accepted) expect(check()).toEqual({ list })
-  else expect(check).toThrow('list.1')
-})
+])('the order %o is listed: %s', (order, isListed) =>
+  expect(fitting(orderRecord)(order) !== undefined).toBe(isListed),
+)

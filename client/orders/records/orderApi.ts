@@ -1,7 +1,7 @@
-import { checkAnswer } from '@/client/core/api/checkAnswer'
+import { toCheckedList } from '@/client/core/api/checkedRows'
 import { type RequestOptions, request } from '@/client/core/http/request'
 import { OrderListKind } from '@/client/ordering/domain/orderStatus'
-import { orderListResult } from './schema'
+import { orderRecord } from './schema'
 
 interface OrderListQuery {
   /** A value of `OrderListKind`. */
@@ -23,7 +23,4 @@ export function buildOrderListParams({ keyword, ...query }: OrderListQuery) {
 export const getOrderList = (
   params: ReturnType<typeof buildOrderListParams>,
   options?: RequestOptions,
-) =>
-  request
-    .get('/user/orderList', { ...options, params })
-    .then((answer) => checkAnswer(orderListResult, answer ?? {}))
+) => request.get('/user/orderList', { ...options, params }).then(toCheckedList(orderRecord))

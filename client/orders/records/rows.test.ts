@@ -24,7 +24,7 @@ test.each<[OrderListKind, OrderRecord, object]>([
   ['my-complete', { pay_price: 50, settle_price: '40.0' }, { actualPayment: '40' }],
   ['my-complete', { companion_count: 0, companion_type: 3 }, { companionLabel: '三陪' }],
   ['my-complete', { companion_count: 12 }, { companionLabel: undefined }],
-  ['my-complete', { finish_time: null }, { companionName: '用户', completeTime: '—' }],
+  ['my-complete', {}, { companionName: '用户', completeTime: '—' }],
   [
     'exam-order',
     { title: '王者', body: '考核', order_price: 30, status: 0 },

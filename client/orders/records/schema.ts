@@ -1,15 +1,15 @@
 import { z } from 'zod'
+import { digits } from '@/client/core/api/checkedRows'
 
-/** Orders as lists send them; one field of another type makes the whole answer fail. */
+/** Orders as lists send them. */
 
 const fields =
   <Type extends z.ZodType>(type: Type) =>
   <Name extends string>(...names: Name[]) =>
     Object.fromEntries(names.map((name) => [name, type])) as Record<Name, Type>
 
-const numbers = fields(z.number().optional())
+const numbers = fields(digits.optional())
 const texts = fields(z.string().optional())
-const textsOrNull = fields(z.string().nullish())
 const amounts = fields(z.union([z.number(), z.string()]).optional())
 
 export type OrderTalentRecord = z.infer<typeof orderTalentRecord>
@@ -23,12 +23,12 @@ const orderDetailRecord = z.looseObject({
   ...texts('order_no', 'status_name', 'refuse_reason'),
   ...numbers('talent_id', 'talent_uid', 'status', 'price', 'price_type', 'add_price', 'quantity'),
   ...numbers('companion_type', 'companion_count'),
-  ...textsOrNull('accept_time', 'remark'),
+  ...texts('accept_time', 'remark'),
   talents: z.array(orderTalentRecord).optional(),
   // Exams
   ...numbers('exam_price', 'examiner_pass', 'club_pass'),
   ...texts('examiner_remark', 'exam_level', 'level_name', 'pass_level', 'club_name', 'guild_name'),
-  ...textsOrNull('end_time'),
+  ...texts('end_time'),
   // The shop
   ...texts('sku_id', 'catalog_id', 'catalog_name', 'kind', 'kind_name', 'name', 'instance_id'),
   ...texts('expire_at_after', 'preview_url', 'preview_anim_url'),
@@ -37,7 +37,7 @@ const orderDetailRecord = z.looseObject({
 })
 
 export type OrderRecord = z.infer<typeof orderRecord>
-const orderRecord = z.looseObject({
+export const orderRecord = z.looseObject({
   ...texts('order_no', 'title', 'body', 'pay_type_name', 'status_name', 'order_type_name'),
   ...texts('order_time', 'pay_time', 'cover', 'game_logo', 'game_name', 'club_name'),
   /** The one whom the user talks to about the order. */
@@ -46,14 +46,7 @@ const orderRecord = z.looseObject({
   ...numbers('order_type', 'quantity', 'companion_type', 'companion_count', 'pay_type', 'status'),
   /** `uid` is the buyer's; `room_id` is positive once the order has its voice room. */
   ...numbers('uid', 'accept_uid', 'is_reviewed', 'club_id', 'room_id', 'im_room_id'),
-  ...amounts('order_price', 'pay_price'),
-  settle_price: z.union([z.number(), z.string()]).nullish(),
-  ...textsOrNull('finish_time', 'remark'),
+  ...amounts('order_price', 'pay_price', 'settle_price'),
+  ...texts('finish_time', 'remark'),
   detail: z.union([z.array(orderDetailRecord), orderDetailRecord]).optional(),
-})
-
-export type OrderListResult = z.infer<typeof orderListResult>
-export const orderListResult = z.looseObject({
-  ...numbers('total'),
-  list: z.array(orderRecord).optional(),
 })

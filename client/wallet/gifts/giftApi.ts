@@ -1,18 +1,21 @@
-import { checkAnswer } from '@/client/core/api/checkAnswer'
+import type { z } from 'zod'
+import { fitting, toCheckedList } from '@/client/core/api/checkedRows'
 import type { Paging } from '@/client/core/api/lists'
+import { readObject, rowsOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
-import { giftCatalogList, giftCategoryList, giftRoomLog, giftWall } from './records'
+import { giftCatalogItem, giftCategory, giftRoomLogEntry, giftWallItem } from './records'
+
+const itemsOf =
+  <Record extends z.ZodType>(record: Record) =>
+  (answer: unknown) =>
+    rowsOf(readObject(answer)?.items, fitting(record))
 
 export const getGiftCategories = (options?: RequestOptions) =>
-  request
-    .get('/gift/category', options)
-    .then((answer) => checkAnswer(giftCategoryList, answer).items)
+  request.get('/gift/category', options).then(itemsOf(giftCategory))
 
 /** Category 0 holds all gifts. */
 export const getGiftCatalog = (query: { category_id: number } & Paging, options?: RequestOptions) =>
-  request
-    .get('/gift/catalog', { ...options, params: query })
-    .then((answer) => checkAnswer(giftCatalogList, answer).items)
+  request.get('/gift/catalog', { ...options, params: query }).then(itemsOf(giftCatalogItem))
 
 export interface GiftSendRequest {
   gift_catalog_id: number
@@ -40,13 +43,8 @@ export const sendGift = (gift: GiftSendRequest, options?: RequestOptions) =>
   request.post<GiftSendResult>('/gift/send', gift, options)
 
 export const getGiftRoomLog = (query: { room_id: number }, options?: RequestOptions) =>
-  request.get('/gift/roomLog', { ...options, params: query }).then((answer) => {
-    const { list, total = list.length } = checkAnswer(giftRoomLog, answer)
-    return { total, list }
-  })
+  request.get('/gift/roomLog', { ...options, params: query }).then(toCheckedList(giftRoomLogEntry))
 
 /** What somebody was given so far. */
 export const getGiftWall = (query: { uid: number }, options?: RequestOptions) =>
-  request
-    .get('/gift/wall', { ...options, params: query })
-    .then((answer) => checkAnswer(giftWall, answer).items)
+  request.get('/gift/wall', { ...options, params: query }).then(itemsOf(giftWallItem))

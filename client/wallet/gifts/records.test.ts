@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { giftCatalogList, giftPriceOf } from './records'
+import { fitting } from '@/client/core/api/checkedRows'
+import { giftCatalogItem, giftPriceOf } from './records'
 
 test.each([
   [{ price: '66', diamond: 1 }, 66],
@@ -8,6 +9,6 @@ test.each([
   [{ diamonds: '?' }, 0],
   [{}, 0],
 ])('a gift with %o costs %o', (fields, price) => {
-  const answer = { items: [{ gift_catalog_id: '1', name: '玫瑰', ...fields }] }
-  expect(giftCatalogList.parse(answer).items.map(giftPriceOf)).toEqual([price])
+  const gift = fitting(giftCatalogItem)({ gift_catalog_id: '1', name: '玫瑰', ...fields })
+  expect(gift && giftPriceOf(gift)).toBe(price)
 })

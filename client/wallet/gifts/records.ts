@@ -1,27 +1,19 @@
 import { z } from 'zod'
-import { numberOf, readNumber, readText } from '@/client/core/api/readers'
+import { digits } from '@/client/core/api/checkedRows'
+import { numberOf, readText } from '@/client/core/api/readers'
 
-/**
- * Answers about gifts are checked: one field of another type makes the whole answer fail. Numbers
- * may come as digit texts, and null counts as left out.
- */
+const number = digits.optional()
+const text = z.string().optional()
 
-const digits = z.preprocess((value) => readNumber(value) ?? value, z.number())
-const optional = <Type extends z.ZodType>(type: Type) =>
-  z.preprocess((value) => value ?? undefined, type.optional())
-const number = optional(digits)
-const text = optional(z.string())
-
-const giftCategory = z.looseObject({
+export const giftCategory = z.looseObject({
   category_id: digits,
   name: z.string(),
   icon: text,
   sort_order: number,
 })
 export type GiftCategory = z.infer<typeof giftCategory>
-export const giftCategoryList = z.looseObject({ items: z.array(giftCategory) })
 
-const giftCatalogItem = z.looseObject({
+export const giftCatalogItem = z.looseObject({
   gift_catalog_id: digits,
   category_id: number,
   name: z.string(),
@@ -30,29 +22,28 @@ const giftCatalogItem = z.looseObject({
   /** The animation that plays when the gift is sent. */
   anim_url: text,
   /** 2 plays in the channel, 3 over the whole window. */
-  play_mode: optional(z.union([z.number(), z.string()])),
+  play_mode: z.union([z.number(), z.string()]).optional(),
   /** Diamonds; some gifts carry it under another name: see `giftPriceOf`. */
   price: number,
   owned_quantity: number,
 })
 export type GiftCatalogItem = z.infer<typeof giftCatalogItem>
-export const giftCatalogList = z.looseObject({ items: z.array(giftCatalogItem) })
 
 export const giftPriceOf = ({ price, diamond, diamonds }: GiftCatalogItem): number =>
   numberOf(price ?? diamond ?? diamonds)
 
-const person = optional(z.looseObject({ uid: number, nickname: text, avatar: text }))
+const person = z.looseObject({ uid: number, nickname: text, avatar: text }).optional()
 
-const giftRoomLogEntry = z.looseObject({
+export const giftRoomLogEntry = z.looseObject({
   sender_nickname: text,
   sender_avatar: text,
   receiver_nickname: text,
   receiver_avatar: text,
   sender: person,
   receiver: person,
-  gift: optional(
-    z.looseObject({ gift_catalog_id: number, name: text, icon: text, anim_url: text }),
-  ),
+  gift: z
+    .looseObject({ gift_catalog_id: number, name: text, icon: text, anim_url: text })
+    .optional(),
   gift_catalog_id: number,
   gift_name: text,
   gift_icon: text,
@@ -65,7 +56,6 @@ const giftRoomLogEntry = z.looseObject({
 })
 /** A gift that was sent in a room. */
 export type GiftRoomLogEntry = z.infer<typeof giftRoomLogEntry>
-export const giftRoomLog = z.looseObject({ total: number, list: z.array(giftRoomLogEntry) })
 
 export const giftLogReceiverName = ({ receiver_nickname, receiver }: GiftRoomLogEntry): string =>
   readText(receiver_nickname) ?? readText(receiver?.nickname) ?? ''
@@ -77,7 +67,7 @@ export const giftLogGiftIcon = ({ gift_icon, gift }: GiftRoomLogEntry): string =
 export const giftLogMemberLevel = ({ member_level, sender_level }: GiftRoomLogEntry) =>
   member_level || sender_level
 
-const giftWallItem = z.looseObject({
+export const giftWallItem = z.looseObject({
   gift_catalog_id: number,
   name: text,
   icon: text,
@@ -87,10 +77,5 @@ const giftWallItem = z.looseObject({
 })
 /** How often somebody was given a gift. */
 export type GiftWallItem = z.infer<typeof giftWallItem>
-export const giftWall = z.looseObject({
-  total_value: number,
-  total_count: number,
-  items: z.array(giftWallItem),
-})
 
 export const giftWallItemQuantity = ({ quantity }: GiftWallItem): number => numberOf(quantity)

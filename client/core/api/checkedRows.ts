@@ -1,0 +1,28 @@
+import { z } from 'zod'
+import { createLogger } from '../log/logger'
+import { rowsIn, toList } from './lists'
+import { type RawRecord, readNumberOrFlag } from './readers'
+
+const logger = createLogger('API')
+
+/** Numbers may come as digit texts, too. */
+export const digits = z.preprocess((value) => readNumberOrFlag(value) ?? value, z.number())
+
+/** Reads one row of a list: null counts as left out, and a row that doesn't fit its record, too. */
+export const fitting =
+  <Record extends z.ZodType>(record: Record) =>
+  (row: RawRecord): z.output<Record> | undefined => {
+    const sent = JSON.parse(JSON.stringify(row), (_, value) => value ?? undefined)
+    const { data, error } = record.safeParse(sent)
+    // A row that is missing tells nobody why.
+    if (error) logger.warn(`服务器数据有误（${error.issues[0]?.path.join('.')}）`, { row })
+    return data
+  }
+
+/** `received` counts the rows that don't fit, too: a page that comes short is the last. */
+export const toCheckedList =
+  <Record extends z.ZodType>(record: Record) =>
+  (answer: unknown) => ({
+    ...toList(fitting(record))(answer),
+    received: rowsIn(answer).length,
+  })
