@@ -214,8 +214,7 @@ const strangers = new Set<string | undefined>()
 /** Every talent and waiting customer could write such a signal too. */
 function isFromServer({ from }: NormalizedImMessage): boolean {
   if (isSystemSignalSender(from)) return true
-  if (!strangers.has(from))
-    noteHall('忽略了不是服务器账号（imSignalAccount）发的抢单信令', { from })
+  if (!strangers.has(from)) noteHall('抢单信令不是 imSignalAccount 发的，已忽略', { from })
   strangers.add(from)
   return false
 }
