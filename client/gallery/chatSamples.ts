@@ -38,11 +38,9 @@ export function say(
 ): FeedItem {
   const id = `said-${++said}`
   const timestamp = hour + said * 30_000
-  const time = new Date(timestamp).toTimeString().slice(0, 5)
   const message: ChatMessage = {
     id,
     member: chatters[who],
-    time,
     timestamp,
     content: typeof content === 'string' ? { type: 'text', text: content } : content,
     ...more,

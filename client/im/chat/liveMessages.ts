@@ -10,7 +10,6 @@ import type { ChatMessage, FeedItem, MessageContent } from '../model/chatTypes'
 import { giftOfRoomSignal } from '../signals/gifts'
 import { mapOrderRoomInvite } from '../signals/orderRoomInvite'
 import { parseVoiceRoomUpdate } from '../signals/roomUpdate'
-import { formatChatTime } from './chatTime'
 import { faceContent, inviteCard, stickerContent } from './contents'
 import { readAudioPayload, readImagePayload, readVideoPayload } from './payloads'
 import { parseMessageQuote, readSenderCustomData } from './senderData'
@@ -52,7 +51,6 @@ export function mapImMessageToChatMessage(
     id,
     rawId: id,
     imMsgSeq: readPositiveInteger(message.sequence),
-    time: formatChatTime(timestamp),
     timestamp,
     revoked: message.isRevoked === true,
     atUserIds: message.atUserList,

@@ -11,7 +11,6 @@ import {
 const messageOf = (id: string, content: MessageContent, uid = 10002): ChatMessage => ({
   id,
   member: { id: `t_${uid}`, uid, name: ' 星野辰 ', role: '', avatar: '', presence: 'online' },
-  time: '',
   content,
 })
 const textOf = (text: string): MessageContent => ({ type: 'text', text })

@@ -8,7 +8,7 @@ import RoomFeedList from './RoomFeedList.vue'
 const message = (uid: number, text: string, more: Partial<ChatMessage> = {}): FeedItem => {
   const id = `${uid} ${text}`
   const member = { id: `t_${uid}`, uid, name: `用户${uid}`, role: '', avatar: '' }
-  const said = { id, time: '', timestamp: Date.now(), content: { type: 'text' as const, text } }
+  const said = { id, timestamp: Date.now(), content: { type: 'text' as const, text } }
   return {
     type: 'message',
     id,

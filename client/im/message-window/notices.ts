@@ -1,4 +1,5 @@
 import { readText } from '@/client/core/api/readers'
+import { daysAgo, localDate } from '@/client/core/time/calendar'
 import { parseServerTime } from '@/client/core/time/serverTime'
 import { formatChatTime } from '../chat/chatTime'
 import type { NotificationItem } from './notificationApi'
@@ -26,14 +27,11 @@ export function noticeFields({ extra = {}, content }: NotificationItem) {
   return named.length || !readText(content) ? named : [{ label: '内容', value: content }]
 }
 
-const day = new Intl.DateTimeFormat('sv', { dateStyle: 'short' })
-const dayLength = 86_400_000
-
 /** "09:07" today, then "昨天" and dates. A text that is no time stays as it is. */
 export function noticeDateLabel(createdAt = ''): string {
   const time = parseServerTime(createdAt)
   if (time === undefined) return createdAt
-  const [date, now] = [day.format(time), Date.now()]
-  if (date === day.format(now)) return formatChatTime(time).slice(-5)
-  return date === day.format(now - dayLength) ? '昨天' : date
+  const days = daysAgo(time)
+  if (days === 0) return formatChatTime(time)
+  return days === 1 ? '昨天' : localDate(time)
 }

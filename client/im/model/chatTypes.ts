@@ -102,8 +102,6 @@ export interface ChatMessage {
   /** The only key that a live message and its history row share. */
   imMsgSeq?: number
   member: RoomMemberView
-  /** As shown. */
-  time: string
   /** Milliseconds since the epoch. */
   timestamp?: number
   revoked?: boolean

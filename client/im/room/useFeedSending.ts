@@ -1,5 +1,4 @@
 import { isNotGroupMemberError } from '@/client/core/im/errors'
-import { formatChatTime } from '../chat/chatTime'
 import type { OutgoingMessage } from '../chat/outgoing'
 import { buildSenderCustomData } from '../chat/senderData'
 import type { ChatMessage, MessageQuote } from '../model/chatTypes'
@@ -26,10 +25,8 @@ export function useFeedSending(
     { preview, atUserIds }: OutgoingMessage,
     quote?: MessageQuote,
   ): ChatMessage {
-    const timestamp = Date.now()
-    const time = formatChatTime(timestamp)
-    const id = `local-${crypto.randomUUID()}`
-    return { id, member: selfMember(), time, timestamp, atUserIds, quote, content: preview() }
+    const [id, timestamp] = [`local-${crypto.randomUUID()}`, Date.now()]
+    return { id, member: selfMember(), timestamp, atUserIds, quote, content: preview() }
   }
 
   return async (compose: () => OutgoingMessage[], quote?: MessageQuote): Promise<boolean> => {
