@@ -16,7 +16,6 @@ import { roleLabelOf } from '@/client/voice/members/memberRoles'
 import { type Catalog, resolveAvatarFrame } from '@/client/wallet/appearance/resolve'
 import type { FeedItem, RoomMemberView } from '../model/chatTypes'
 import { parseVoiceRoomUpdate, type VoiceRoomUpdateSignal } from '../signals/roomUpdate'
-import { formatChatTime } from './chatTime'
 import { HistoryKind, mapHistoryContent } from './contents'
 import { recordIn } from './payloads'
 import { parseMessageQuote } from './senderData'
@@ -46,7 +45,7 @@ function dedupeRoomHistoryRows(rows: RawRecord[]): RawRecord[] {
   const kept = new Map<string, RawRecord>()
   for (const row of rows) {
     const sequence = readPositiveInteger(row.im_msg_seq)
-    const key = sequence ? `sequence ${sequence} ${row.from_uid ?? row.uid}` : `row ${row.id}`
+    const key = sequence ? `sequence ${sequence} ${uidOf(row)}` : `row ${row.id}`
     const known = kept.get(key)
     if (!known || numberOf(row.id) < numberOf(known.id)) kept.set(key, row)
   }
@@ -78,7 +77,6 @@ function mapRoomHistoryRow(row: RawRecord, catalog: Catalog): FeedItem {
       id,
       rawId: readNumber(row.id),
       imMsgSeq: readPositiveInteger(row.im_msg_seq),
-      time: formatChatTime(timestamp),
       timestamp,
       atUserIds: parseAtUserList(row.at_user_list ?? row.atUserList),
       quote: isExpired
@@ -90,11 +88,12 @@ function mapRoomHistoryRow(row: RawRecord, catalog: Catalog): FeedItem {
   }
 }
 
+/** Private rows name both people. */
+const uidOf = (row: RawRecord) => idOrNone(row.from_uid) ?? idOrNone(row.uid)
 const senderOf = (row: RawRecord) => readText(row.im_user_id) ?? readText(row.im_uid)
 
 function toSender(row: RawRecord, catalog: Catalog): RoomMemberView {
-  // Private rows name both people.
-  const uid = idOrNone(row.from_uid) ?? idOrNone(row.uid)
+  const uid = uidOf(row)
   const imUserId = senderOf(row) ?? normalizeImUserId(uid)
   const looks = readObject(row.appearance)
   const frame = resolveAvatarFrame(

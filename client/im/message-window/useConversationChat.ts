@@ -6,7 +6,7 @@ import {
   revokeImMessage,
 } from '@/client/core/im/client'
 import { onImMessagesReceived, onImMessagesRevoked } from '@/client/core/im/events'
-import { isAtMentioned } from '@/client/core/im/ids'
+import { isAtMentioned, isSameImUser } from '@/client/core/im/ids'
 import { imMessageIdOf, isMessageInConversation } from '@/client/core/im/messages'
 import { onImBackOnline } from '@/client/core/im/store'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
@@ -19,6 +19,7 @@ import {
   appendFeedItems,
   isHoleBelow,
   prependOlderItems,
+  refOf,
   withoutMessage,
   withRevoked,
 } from '../room/feedItems'
@@ -119,19 +120,20 @@ export function useConversationChat(
   function revoke(revoked: readonly NormalizedImMessage[]): void {
     showArrived()
     for (const message of ofConversation(revoked)) {
-      feedItems.value = withRevoked(feedItems.value, imMessageIdOf(message), message.sequence)
+      feedItems.value = withRevoked(feedItems.value, refOf(message))
     }
   }
 
   /** The server's history has ids of its own: there the message's place in the chat tells. */
-  async function messageIdOf({ id, rawId, imMsgSeq }: ChatMessage): Promise<string> {
+  async function messageIdOf({ id, rawId, imMsgSeq = 0, member }: ChatMessage): Promise<string> {
     if (rawId === id) return id
     let nextReqMessageID: string | undefined
     for (;;) {
       const page = await getImMessageList({ ...conversation, count: 50, nextReqMessageID })
-      const message = page.messageList.find(({ sequence }) => sequence === imMsgSeq)
+      const written = page.messageList.filter(({ from }) => isSameImUser(from, member.imUserId))
+      const message = written.find(({ sequence }) => sequence === imMsgSeq)
       if (message) return imMessageIdOf(message)
-      const isPassed = page.messageList.some(({ sequence = 0 }) => sequence < (imMsgSeq ?? 0))
+      const isPassed = written.some(({ sequence = 0 }) => sequence < imMsgSeq)
       if (isPassed || page.isCompleted) throw new Error('消息不存在或已超出可撤回窗口')
       nextReqMessageID = page.nextReqMessageID
     }
@@ -139,13 +141,12 @@ export function useConversationChat(
 
   async function recall(message: ChatMessage): Promise<void> {
     await revokeImMessage({ ...conversation, messageID: await messageIdOf(message) })
-    feedItems.value = withRevoked(feedItems.value, message.id, message.imMsgSeq)
+    feedItems.value = withRevoked(feedItems.value, message)
   }
 
   async function deleteMessage(message: ChatMessage): Promise<void> {
     await deleteImMessage({ ...conversation, messageIDList: [await messageIdOf(message)] })
-    const { id: im_msg_id, imMsgSeq: im_msg_seq } = message
-    feedItems.value = withoutMessage(feedItems.value, { im_msg_id, im_msg_seq })
+    feedItems.value = withoutMessage(feedItems.value, message)
   }
 
   const stops = [

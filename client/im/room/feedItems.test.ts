@@ -5,7 +5,9 @@ import {
   cleared,
   mergeOwnEcho,
   prependOlderItems,
+  refOf,
   withJoinNotice,
+  withoutDeleted,
   withoutMessage,
   withRevoked,
 } from './feedItems'
@@ -28,7 +30,6 @@ const messageOf = (
   rawId: id,
   imMsgSeq,
   member: deer,
-  time: '',
   content: { type: 'text', text: '来了' },
   ...more,
 })
@@ -100,17 +101,31 @@ test.each([
     itemOf(messageOf('row', 8, { rawId: 12 })),
     { type: 'gift', id: 'gift-1', gift: payload },
   ]
-  expect(idsOf(withoutMessage(feed, deletion))).toEqual(left)
+  expect(idsOf(withoutDeleted(feed, deletion))).toEqual(left)
 })
 
 test('a recalled message is found live and in the history', () => {
   const feed = [itemOf(messageOf('live')), itemOf(messageOf('row', 8)), itemOf(messageOf('other'))]
-  const after = withRevoked(withRevoked(feed, 'live'), 'unknown', 8)
+  const after = withRevoked(withRevoked(feed, messageOf('live')), messageOf('unknown', 8))
   expect(after.map((item) => item.type === 'message' && item.message.revoked)).toEqual([
     true,
     true,
     undefined,
   ])
+})
+
+test('two people whose messages are numbered for each of them lose none to the other', () => {
+  const peer = { ...deer, id: 't_2', uid: undefined, imUserId: 'dev_t_2' }
+  const [own, theirs] = [messageOf('row-1', 7), messageOf('row-2', 7, { member: peer })]
+  const feed = appendFeedItems([itemOf(own)], [itemOf(theirs)])
+  expect(idsOf(feed)).toEqual(['row-1 row-1', 'row-2 row-2'])
+  const live = { ID: 'live', from: 't_2', sequence: 7, isSelf: false }
+  const revoked = withRevoked(feed, refOf(live))
+  expect(revoked.map((item) => item.type === 'message' && item.message.revoked)).toEqual([
+    undefined,
+    true,
+  ])
+  expect(idsOf(withoutMessage(feed, own))).toEqual(['row-2 row-2'])
 })
 
 test('a clearing takes what was written before it', () => {

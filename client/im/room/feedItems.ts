@@ -1,5 +1,7 @@
+import { numericUidOf } from '@/client/core/im/ids'
+import { imMessageIdOf } from '@/client/core/im/messages'
 import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
-import { uidFromImUserId } from '@/shared/utils/imUserId'
+import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { isolated } from '@/shared/utils/isolated'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import type { ChatMessage, FeedItem, MessageContent, RoomMemberView } from '../model/chatTypes'
@@ -9,22 +11,38 @@ import type { VoiceRoomDeleteMsgSignal } from '../signals/roomCommands'
 type Feed = readonly FeedItem[]
 type MessageItem = Extract<FeedItem, { type: 'message' }>
 
-/** Their place in the room's group: the one key that a live message and its history row share. */
+/** Its place in the room's group. */
 export function sequenceOf(item: FeedItem): number | undefined {
   if (item.type === 'message') return item.message.imMsgSeq
   return item.type === 'gift' ? item.imMsgSeq : undefined
 }
 
-/** In private chats each of the two may be counted for himself. */
-function placeOf(item: FeedItem) {
-  const sequence = sequenceOf(item)
-  const { uid, imUserId } = item.type === 'message' ? item.message.member : {}
-  return sequence && `${sequence} ${uidFromImUserId(uid ?? imUserId) ?? ''}`
+/** What tells which message is meant, live or in the history. */
+interface MessageRef extends Pick<ChatMessage, 'id' | 'imMsgSeq'> {
+  member: Pick<RoomMemberView, 'uid' | 'imUserId'>
 }
+
+export const refOf = (message: NormalizedImMessage): MessageRef => ({
+  id: imMessageIdOf(message),
+  imMsgSeq: message.sequence,
+  member: { imUserId: message.from },
+})
+
+/**
+ * The one key that a live message and its history row share. In private chats each of the two may be
+ * counted for himself.
+ */
+const placeOf = ({ imMsgSeq, member: { uid, imUserId } }: MessageRef) =>
+  imMsgSeq && `${imMsgSeq} ${numericUidOf(uid ?? imUserId) ?? ''}`
 
 /** Two sightings of one item share at least one of these. */
 const keysOf = (item: FeedItem) =>
-  [item.id, item.type === 'message' && item.message.id, placeOf(item)].filter(Boolean)
+  item.type === 'message'
+    ? [item.id, item.message.id, placeOf(item.message)].filter(Boolean)
+    : [item.id]
+
+const isMeant = ({ message }: MessageItem, meant: MessageRef) =>
+  message.id === meant.id || (placeOf(meant) && placeOf(meant) === placeOf(message))
 
 const isOnItsWay = (item: FeedItem) => item.type === 'message' && item.optimistic
 
@@ -121,26 +139,28 @@ export function releaseFiles(shown: Feed, kept: Feed): void {
 /** Something failed: what has reached the others stays. */
 export const withoutUnsent = (feed: Feed): Feed => feed.filter((item) => !isOnItsWay(item))
 
-export const withoutMessage = (
+export const withoutMessage = (feed: Feed, meant: MessageRef): Feed =>
+  feed.filter((item) => item.type !== 'message' || !isMeant(item, meant))
+
+/** A room's group counts all its messages together. */
+export const withoutDeleted = (
   feed: Feed,
   { im_msg_id, im_msg_seq, msg_id }: Partial<VoiceRoomDeleteMsgSignal>,
 ): Feed =>
   feed.filter((item) => {
     if (item.type !== 'message') return true
     const { id, rawId, imMsgSeq } = item.message
-    const isMeant =
+    const isDeleted =
       (im_msg_id && im_msg_id === id) ||
       (msg_id && msg_id === rawId) ||
       (im_msg_seq && im_msg_seq === imMsgSeq)
-    return !isMeant
+    return !isDeleted
   })
 
-export const withRevoked = (feed: Feed, messageId: string, sequence?: number): Feed =>
-  changeMessages(feed, (item) => {
-    const { message } = item
-    const isMeant = message.id === messageId || (sequence && sequence === message.imMsgSeq)
-    return isMeant ? { ...item, message: { ...message, revoked: true } } : item
-  })
+export const withRevoked = (feed: Feed, meant: MessageRef): Feed =>
+  changeMessages(feed, (item) =>
+    isMeant(item, meant) ? { ...item, message: { ...item.message, revoked: true } } : item,
+  )
 
 /** What was written after a clearing, or is on its way, stays. */
 export const cleared = (feed: Feed, sequence = Number.POSITIVE_INFINITY): Feed => [

@@ -1,6 +1,5 @@
 import { onImMessagesReceived, onImMessagesRevoked } from '@/client/core/im/events'
 import { isAtMentioned } from '@/client/core/im/ids'
-import { imMessageIdOf } from '@/client/core/im/messages'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { throttled } from '@/client/core/time/throttled'
@@ -8,7 +7,7 @@ import { mapGiftFeedItem, mapGroupTipNotices } from '../chat/liveMessages'
 import type { FeedItem } from '../model/chatTypes'
 import { parseVoiceRoomClearMsg, parseVoiceRoomDeleteMsg } from '../signals/roomCommands'
 import { judgeRoomCommand, type RoomMemberList } from '../signals/senderRules'
-import { appendFeedItems, withoutMessage, withRevoked } from './feedItems'
+import { appendFeedItems, refOf, withoutDeleted, withRevoked } from './feedItems'
 import type { FeedState } from './useFeedState'
 
 /** Where many write at once, their messages appear together. */
@@ -62,14 +61,14 @@ export function useFeedArrivals(
     const command = deletion ?? parseVoiceRoomClearMsg(message)
     if (!command || command.room_id !== current?.roomId) return
     if ((await judgeRoomCommand(command, memberList)) !== 'obey' || room.value !== current) return
-    if (deletion) keepOnly(withoutMessage(feed.value, deletion))
+    if (deletion) keepOnly(withoutDeleted(feed.value, deletion))
     else clear(message.sequence)
   }
 
   function revoke(messages: readonly NormalizedImMessage[]): void {
     showArrived()
     for (const message of inRoom(messages)) {
-      feed.value = withRevoked(feed.value, imMessageIdOf(message), message.sequence)
+      feed.value = withRevoked(feed.value, refOf(message))
     }
   }
 

@@ -26,7 +26,7 @@ import {
   cleared,
   prependOlderItems,
   withJoinNotice,
-  withoutMessage,
+  withoutDeleted,
   withRevoked,
 } from './feedItems'
 import { holdRoomGroup, quitUnlessHeld } from './feedRegistry'
@@ -132,7 +132,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     const { row, conversation } = placeOf(message)
     if (row) await recallRoomMessage(row, { silent: true })
     else await revokeImMessage({ ...conversation, messageID: message.id })
-    feed.value = withRevoked(feed.value, message.id, message.imMsgSeq)
+    feed.value = withRevoked(feed.value, message)
   }
 
   async function deleteMessage(message: ChatMessage): Promise<void> {
@@ -149,7 +149,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
       msg_id,
       operator_im_user_id: selfImUserId(),
     }
-    keepOnly(withoutMessage(feed.value, deletion))
+    keepOnly(withoutDeleted(feed.value, deletion))
     await tellGroup(buildVoiceRoomDeleteMsg(deletion)).catch(() => undefined)
   }
 
