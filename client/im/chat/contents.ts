@@ -100,5 +100,7 @@ export function mapHistoryContent(
   if (!record) return textOf(content)
   if (fields.remotevideourl ?? fields.videourl) return readVideoPayload(record) ?? unsupported
   if (fields.remoteaudiourl ?? fields.audiourl) return readAudioPayload(record) ?? unsupported
-  return words ? textOf(words) : unsupported
+  if (words) return textOf(words)
+  // Somebody may write JSON; what names its type is for programs.
+  return (record.type ?? record.MsgType ?? record.msgType) ? unsupported : textOf(content)
 }

@@ -53,15 +53,14 @@ function readImageSize(record: RawRecord) {
     : undefined
 }
 
-export const imageOf = (url: string, width?: number, height?: number): Content<'image'> => ({
-  type: 'image',
-  url,
-  width,
-  height,
-  alt: '图片消息',
-})
+type ImageSize = NonNullable<ReturnType<typeof readImageSize>>
 
-/** A picture comes in several sizes: 2 is made for lists, 1 is larger. */
+export const imageOf = (url: string): Content<'image'> => ({ type: 'image', url, alt: '图片消息' })
+
+const largestFirst = (one: ImageSize, other: ImageSize) =>
+  one.width && other.width ? other.width - one.width : (one.type ?? 0) - (other.type ?? 0)
+
+/** A picture comes in several sizes: 2 is made for lists, those before it are larger. */
 export function readImagePayload(payload?: RawRecord): Content<'image'> | undefined {
   const fields = innerPayloadOf(payload)
   const sizes = rowsOf([fields.imageinfoarray, fields.imageinfo].find(Array.isArray), readImageSize)
@@ -69,7 +68,10 @@ export function readImagePayload(payload?: RawRecord): Content<'image'> | undefi
   const offered = reachable.length ? reachable : sizes
   const sizeOf = (wanted: number) => offered.find(({ type }) => type === wanted)
   const image = sizeOf(2) ?? sizeOf(1) ?? offered[0]
-  return image && imageOf(image.url, image.width, image.height)
+  if (!image) return
+  const { url, width, height } = image
+  const largest = offered.toSorted(largestFirst)[0]?.url
+  return { ...imageOf(url), width, height, remoteUrl: largest === url ? undefined : largest }
 }
 
 export function readVideoPayload(payload?: RawRecord): Content<'video'> | undefined {

@@ -1,6 +1,6 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
-import { parseEmojiSegments } from './segments'
+import { parseEmojiSegments, withEmojiCharacters } from './segments'
 import { knownTwemoji } from './twemoji'
 
 const written = (text: string) =>
@@ -20,6 +20,9 @@ test.each([
   ['👨‍👩‍👧👨', ['<1f468-200d-1f469-200d-1f467 家庭: 男人女人女孩>', '<1f468 男人>']],
   ['👍🏽👍', ['<1f44d-1f3fd 拇指向上: 中等肤色>', '<1f44d 拇指向上>']],
 ])('%j is cut into %j', (text, segments) => expect(written(text)).toEqual(segments))
+
+test('other programs get emoji as characters, and what is none as it stands', () =>
+  expect(withEmojiCharacters('早[1F634]👍[ABC-1][666]')).toBe('早😴👍[ABC-1][666]'))
 
 test('emoji come out the same written as tokens, and no other character is lost', () => {
   const emoji = fc.constantFrom(...knownTwemoji).map(({ unicode }) => unicode)

@@ -26,6 +26,10 @@ for (const entry of knownTwemoji) {
 }
 for (const alike of spellings.values()) alike.sort((a, b) => b.unicode.length - a.unicode.length)
 
+/** For other programs, which know emoji as characters. */
+export const withEmojiCharacters = (text: string): string =>
+  text.replace(new RegExp(emojiToken, 'gi'), (token) => lookupTwemoji(token)?.unicode ?? token)
+
 /** Cuts a text into its emoji, written as such or as tokens, and what stands between them. */
 export function parseEmojiSegments(text: string): EmojiSegment[] {
   const segments: EmojiSegment[] = []

@@ -40,7 +40,10 @@ export interface RoomMemberView {
 
 export type StickerKind = 'dice' | 'rps'
 
-/** The user's own files are shown from here: `url` is local, `remoteUrl` comes once they are sent. */
+/**
+ * `url` is what the chat shows: the user's own file from this computer, of others' pictures the small
+ * size. The whole file is at `remoteUrl` then, of own ones once they are sent.
+ */
 interface MediaAddress {
   url: string
   remoteUrl?: string
