@@ -5,6 +5,7 @@ import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { mapHistoryRows } from '../chat/history'
 import { mapImMessageToChatMessage } from '../chat/liveMessages'
+import { readOlderRows } from '../chat/olderRows'
 import type { FeedItem } from '../model/chatTypes'
 import type { ConversationEntry } from './conversations'
 
@@ -32,17 +33,15 @@ export const openHistory = (conversation: ConversationRef): HistoryReader =>
 /** The server keeps what two people write to each other. */
 function openPrivateHistory(peerId: string): HistoryReader {
   const target_uid = parseImNumericUid(peerId)
-  let page = 0
+  if (!target_uid) return async () => ({ items: [], hasMore: false })
+  const read = (page: number) =>
+    getPrivateMessageList({ target_uid, page, size: pageSize }, { silent: true })
+  let reached = { page: 0, total: 0, hasMore: true }
   return async () => {
-    if (!target_uid) return { items: [], hasMore: false }
-    const query = { target_uid, page: page + 1, size: pageSize }
-    const { total, list } = await getPrivateMessageList(query, { silent: true })
-    page += 1
-    const items = mapHistoryRows(list, useAppearanceStore().publishedItemMap)
-    return {
-      items: items.filter(({ type }) => type === 'message'),
-      hasMore: list.length > 0 && page * pageSize < total,
-    }
+    const rows = await readOlderRows(read, pageSize, reached)
+    reached = rows.reached
+    const items = mapHistoryRows(rows.list, useAppearanceStore().publishedItemMap)
+    return { items: items.filter(({ type }) => type === 'message'), hasMore: reached.hasMore }
   }
 }
 

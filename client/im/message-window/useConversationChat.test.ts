@@ -34,9 +34,13 @@ const talent = { conversationType: 'C2C', conversationId: `t_${people.talent}` }
 const group = { conversationType: 'GROUP', conversationId: 'club-chat-1' } as const
 
 /** The chat on the user's screen; `close` takes it away. */
-function open(conversation: ConversationRef, lastSeen?: readonly FeedItem[]) {
+function open(
+  conversation: ConversationRef,
+  lastSeen?: readonly FeedItem[],
+  heardOf?: () => number | undefined,
+) {
   const scope = effectScope()
-  const chat = scope.run(() => useConversationChat(conversation, lastSeen))
+  const chat = scope.run(() => useConversationChat(conversation, lastSeen, heardOf))
   if (!chat) throw new Error('The scope has ended')
   const close = () => scope.stop()
   onTestFinished(close)
@@ -95,6 +99,48 @@ test('a chat that is opened again shows what was seen last until the newest is t
   expect(again.shown()).toEqual(before.shown())
   await eventually(() => expect(again.shown().at(-1)).toBe('重新写'))
   expect(again.shown()).not.toContain('写错了')
+})
+
+test('a message just heard of is shown, however late the history knows it', async () => {
+  const peer = await openPeer()
+  const before = open(talent)
+  await eventually(() => expect(before.shown()).toHaveLength(15))
+  const path = '/chat/privateMsgList'
+  const late = { path, times: 1, code: 0, data: { total: 0, list: [] } }
+  const { message } = await peer.write('看到了吗')
+  await eventually(() => expect(before.shown().at(-1)).toBe('看到了吗'))
+  before.close()
+
+  platform.control.break(late)
+  const again = open(talent, before.feedItems.value)
+  await eventually(() => expect(again.historyLoading.value).toBe(false))
+  expect(again.shown().at(-1)).toBe('看到了吗')
+  again.close()
+
+  platform.control.break(late)
+  const fromList = open(talent, [], () => message.time)
+  await eventually(() => expect(fromList.shown().at(-1)).toBe('看到了吗'))
+})
+
+test('whoever scrolls up misses nothing when messages have been taken back', async () => {
+  const peer = await openPeer()
+  const chat = open(talent)
+  await eventually(() => expect(chat.historyLoading.value).toBe(false))
+  const written = [await peer.write('一'), await peer.write('二'), await peer.write('三')]
+  chat.close()
+
+  const reading = open(talent)
+  await eventually(() => expect(reading.historyLoading.value).toBe(false))
+  for (const { message } of written) await peer.recall(message)
+  const afterwards = open(talent)
+  for (const { hasMore, loadMoreHistory } of [reading, afterwards]) {
+    await eventually(async () => {
+      await loadMoreHistory()
+      expect(hasMore.value).toBe(false)
+    })
+  }
+  const left = reading.shown().filter((text) => !text.endsWith('(revoked)'))
+  expect(left).toEqual(afterwards.shown())
 })
 
 test.each([

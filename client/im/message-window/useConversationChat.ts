@@ -1,4 +1,5 @@
-import { onScopeDispose, type Ref, ref, shallowRef } from 'vue'
+import { useTimeoutFn } from '@vueuse/core'
+import { onScopeDispose, type Ref, ref, shallowRef, watch } from 'vue'
 import {
   deleteImMessage,
   getImMessageList,
@@ -30,6 +31,8 @@ const warnOf = failureWarner(createLogger('IM'))
 const timeOf = (item: FeedItem) =>
   (item.type === 'message' ? item.message.timestamp : item.timestamp) ?? 0
 
+const newestTime = (items: readonly FeedItem[]) => Math.max(0, ...items.map(timeOf))
+
 /**
  * A private or group chat for as long as it's open: its history, and what is written meanwhile. What
  * was seen of it last is shown until the newest page is there.
@@ -37,6 +40,8 @@ const timeOf = (item: FeedItem) =>
 export function useConversationChat(
   { conversationId, conversationType }: ConversationRef,
   lastSeen: readonly FeedItem[] = [],
+  /** When the newest message was written of which the list knows, in seconds. */
+  heardOf: () => number | undefined = () => undefined,
 ) {
   const conversation = { conversationId, conversationType }
   /** Oldest first. */
@@ -62,7 +67,9 @@ export function useConversationChat(
     try {
       const page = await readPage()
       if (readPage === readOlder) {
-        show(prependOlderItems(withoutLastSeen(), page.items))
+        const pageEnd = newestTime(page.items)
+        const isNewer = (item: FeedItem) => !lastSeen.includes(item) || timeOf(item) > pageEnd
+        show(prependOlderItems(feedItems.value.filter(isNewer), page.items))
         hasMore.value = page.hasMore
       }
     } catch (failure) {
@@ -92,8 +99,21 @@ export function useConversationChat(
       hasMore.value = hasOlder
       failed.value = false
     }
-    show(prependOlderItems(feedItems.value, items))
+    show(prependOlderItems(withoutLastSeen(), items))
   }
+  const catchUpQuietly = () => catchUp().catch(warnOf('聊天记录更新失败'))
+
+  /** The server's history may be a moment behind what was seen here or in the list. */
+  function isBehind(): boolean {
+    const known = withoutLastSeen()
+    return known.length < feedItems.value.length || (heardOf() ?? 0) * 1000 > newestTime(known)
+  }
+  const { start: lookAgain } = useTimeoutFn(
+    () => !historyLoading.value && isBehind() && catchUpQuietly(),
+    1000,
+    { immediate: false },
+  )
+  watch([historyLoading, heardOf], () => lookAgain())
 
   const ofConversation = (messages: readonly NormalizedImMessage[]) =>
     messages.filter((one) => isMessageInConversation(one, conversationId, conversationType))
@@ -152,7 +172,7 @@ export function useConversationChat(
   const stops = [
     onImMessagesReceived(receive),
     onImMessagesRevoked(revoke),
-    onImBackOnline(() => catchUp().catch(warnOf('聊天记录更新失败'))),
+    onImBackOnline(catchUpQuietly),
   ]
   onScopeDispose(() => {
     for (const stop of stops) stop()

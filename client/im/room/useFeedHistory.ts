@@ -4,6 +4,7 @@ import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRoomMessageList } from '@/client/core/im/chatApi'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { mapHistoryRows, signalsInHistory } from '../chat/history'
+import { readOlderRows } from '../chat/olderRows'
 import type { FeedItem, RoomFeedHistoryState, RoomFeedOptions } from '../model/chatTypes'
 import { sequenceOf } from './feedItems'
 
@@ -38,20 +39,20 @@ export function useFeedHistory(
     scrollToNewest()
   }
 
-  /** 1 is the newest. */
-  async function readPage(page: number) {
-    const query = { room_id: roomId.value ?? 0, page, size: pageSize }
-    const { total, list } = await getRoomMessageList(query, { silent: true })
-    const items = mapHistoryRows(list, useAppearanceStore().publishedItemMap)
-    const hasMore = list.length > 0 && page * pageSize < total
-    return { list, items, reached: { page, total, hasMore } }
+  /** Begins with the newest. */
+  async function readPage(after = { page: 0, total: 0 }) {
+    const room_id = roomId.value ?? 0
+    const read = (page: number) =>
+      getRoomMessageList({ room_id, page, size: pageSize }, { silent: true })
+    const { list, reached } = await readOlderRows(read, pageSize, after)
+    return { list, reached, items: mapHistoryRows(list, useAppearanceStore().publishedItemMap) }
   }
 
   async function loadPage(flag: 'historyLoading' | 'loadingMore'): Promise<void> {
     if (roomId.value === undefined) return
     update({ [flag]: true })
     try {
-      const answer = await latest(readPage(historyState.value.page + 1))
+      const answer = await latest(readPage(historyState.value))
       if (!answer) return
       addOlder(answer.items)
       update({ ...answer.reached, [flag]: false })
@@ -74,8 +75,8 @@ export function useFeedHistory(
 
   /** The number under which the server keeps a message: a live one doesn't tell it. */
   async function findRow(sequence = 0): Promise<number | undefined> {
-    for (let page = 1; ; page++) {
-      const { items, reached } = await readPage(page)
+    for (let page = await readPage(); ; page = await readPage(page.reached)) {
+      const { items, reached } = page
       const found = items.find((item) => sequenceOf(item) === sequence)
       if (found?.type === 'message') return readNumber(found.message.rawId)
       const isPassed = items.some((item) => (sequenceOf(item) ?? sequence) < sequence)

@@ -18,7 +18,7 @@ export function useMissedMessages(
     const [current, before] = [room.value, feed.value]
     const isHistoryRead = historyState.value.page > 0 || clearedUpTo !== undefined
     if (!current || !isHistoryRead) return
-    const { items, reached } = await readPage(1)
+    const { items, reached } = await readPage()
     const missed = items.filter((item) => (sequenceOf(item) ?? 0) > (clearedUpTo ?? -1))
     if (room.value !== current || !missed.length) return
     keepOnly(withMissed(feed.value, before, withBubbles(missed)))
