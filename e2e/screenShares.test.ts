@@ -163,6 +163,23 @@ test('in full screen the chat beside the picture works with all its tools', asyn
   await seesPicture(viewerPage)
 })
 
+test('on other pages the sharer sees that he shares, and its end reaches everybody after all', async () => {
+  await go(sharerPage, '/wallet')
+  const sign = sharerPage.getByRole('img', { name: '屏幕共享中' })
+  await sign.waitFor()
+  await picture(sharerPage, 'share-elsewhere')
+  platform.control.break({ path: '/screen/share/pause', times: 1, status: 500 })
+  // As if the shared window had closed.
+  await sharerPage.evaluate(() => window.AppBridge?.trtc.stopScreenShare(true))
+  await sign.waitFor({ state: 'detached' })
+  for (const page of [viewerPage, ownerPage]) {
+    await card(page, '星野辰').getByText('停止推流').waitFor()
+  }
+  await go(sharerPage, '/clubs/1/channel')
+  await share(sharerPage)
+  await card(viewerPage, '星野辰').getByRole('button', { name: '观看屏幕' }).waitFor()
+})
+
 test('a manager ends a share, wherever its user is', async () => {
   await go(sharerPage, '/wallet')
   await press(ownerPage, '强制解散房间')
@@ -215,8 +232,11 @@ test('a free share ends in time, after a warning; a paid one is renewed', async 
   platform.control.changeShareRules({ duration: 0, lease: 61, warning: 60 })
   const told = await sharer.control.notifications()
   await share(sharerPage)
+  await sharerPage.getByRole('button', { name: '停止共享' }).waitFor()
+  await go(sharerPage, '/wallet')
   await until('two renewals', async () => calls('share/heartbeat') > 1)
   expect(await sharer.control.notifications()).toEqual(told)
+  await go(sharerPage, '/clubs/1/channel')
   platform.control.changeShareRules({ lease: 900 })
 })
 

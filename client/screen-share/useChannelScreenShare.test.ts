@@ -54,7 +54,7 @@ let refusals: string[]
 
 function serve(name: string, act: (room: string) => unknown) {
   return async (room: string, reason?: unknown) => {
-    heard.push([name, reason].filter(Boolean).join(' '))
+    heard.push(typeof reason === 'string' ? `${name} ${reason}` : name)
     await holds[name]
     if (refusals.includes(name)) throw new ApiError(500, `${name} 失败`, { status: 500 })
     return act(room) as never
@@ -342,9 +342,10 @@ test('who has stopped goes on in the same room', async () => {
   await share.screenShare.stopShare()
   await share.submitFromPicker(choice)
   expect(heard).toEqual(['pause paused', 'resume'])
-  // The echo of the pause comes late.
+  // The server deals with the pause only now.
+  rooms.set('share-1', 'paused')
   await share.signal('stop', { session_id: 'share-1', reason: 'paused' })
-  expect(share.isCapturing()).toBe(true)
+  expect([...rooms.values(), share.isCapturing()]).toEqual(['streaming', true])
 })
 
 test('a source that has gone locks nobody out', async () => {

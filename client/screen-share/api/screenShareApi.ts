@@ -25,24 +25,23 @@ const flagOf = (name: string) => (answer: unknown) => isTrueFlag(readObject(answ
 
 const remainSecondsOf = (answer: unknown) => numberOf(readObject(answer)?.remain_seconds)
 
+/** A share may yet start in another way, or be given up: whoever starts it tells the failure. */
+const startShare = (step: string, body: object, options?: RequestOptions) =>
+  request.post(`/screen/share/${step}`, body, { skipErrorToast: true, ...options })
+
 /** Leases a room for a share in the voice room `source_room_id`. */
 export const prepareScreenShare = (
   body: { club_id: number; source_room_id: number },
   options?: RequestOptions,
-) =>
-  request
-    .post('/screen/share/prepare', body, options)
-    .then(toRoom('prepare', toScreenSharePrepareResult))
+) => startShare('prepare', body, options).then(toRoom('prepare', toScreenSharePrepareResult))
 
 /** The capture really runs in a room just leased. */
 export const confirmScreenShare = (room_id: string, options?: RequestOptions) =>
-  request
-    .post('/screen/share/confirm', { room_id }, options)
-    .then(toRoom('confirm', toScreenShareJoinResult))
+  startShare('confirm', { room_id }, options).then(toRoom('confirm', toScreenShareJoinResult))
 
 /** The capture runs again in a room that the user held already. */
 export const resumeScreenShare = (room_id: string, options?: RequestOptions) =>
-  request.post('/screen/share/resume', { room_id }, options).then((answer) => ({
+  startShare('resume', { room_id }, options).then((answer) => ({
     resumed: flagOf('resumed')(answer),
     remain_seconds: remainSecondsOf(answer),
   }))

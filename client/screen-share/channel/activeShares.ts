@@ -17,7 +17,7 @@ interface ActiveSharesNeeds {
   clearExpireWarning: (sessionId?: string) => void
   /** The server takes the own share in that room for a running one. */
   pauseDeadShare: (shareRoom: string) => void
-  /** Once, a second after the list was first read. */
+  /** A second after the list was read. */
   reconcileSurvivingShare: () => Promise<void>
 }
 
@@ -31,7 +31,6 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
     answered = Number.POSITIVE_INFINITY
   })
 
-  let isReconciled = false
   const reconcile = useTimeoutFn(() => needs.reconcileSurvivingShare(), reconcileAfterMs, {
     immediate: false,
   })
@@ -57,8 +56,7 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
     for (const share of shares) putShare(share, room)
     removeUnlisted(shares)
 
-    if (!isReconciled) reconcile.start()
-    isReconciled = true
+    reconcile.start()
   }
 
   /** Whether the own share runs, the engine knows better than the server. */

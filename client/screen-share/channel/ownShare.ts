@@ -11,7 +11,7 @@ import {
   getPendingScreenShare,
 } from '@/client/voice/handoff/screenShareExit'
 import type { ScreenShareSession } from '../api/records'
-import { forceStopScreenRoom } from '../api/screenShareApi'
+import { forceStopScreenRoom, resumeScreenShare } from '../api/screenShareApi'
 import { isPauseReason, tellSharePaused, untilShareEndsAreTold } from '../tellShareEnd'
 import { tellWhyOver, type useShareExpiry } from './expiry'
 import type { useShareLease } from './lease'
@@ -27,6 +27,8 @@ interface OwnShareNeeds {
   forgetOwnViewers: () => void
   refreshActiveShares: () => Promise<void>
 }
+
+const ignore = () => undefined
 
 /** How the user's own share ends, and who is told. */
 export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
@@ -109,7 +111,13 @@ export function useOwnShare(state: ShareState, needs: OwnShareNeeds) {
   async function stoppedByServer(shareRoomId: string, reason: string): Promise<boolean> {
     if (isAboutOlderRoom(shareRoomId)) return true
     if (!screenShare.sharingLocally.value) return false
-    if (isPauseReason(reason)) return true
+    if (isPauseReason(reason)) {
+      // An own pause, and the user has gone on since. If the server heard it last, others see nothing.
+      const room = serverRoomId()
+      if (room && !submits.submitPending.value)
+        resumeScreenShare(room, { silent: true }).catch(ignore)
+      return true
+    }
     await screenShare.stopShare(reason === 'force_stopped' ? reason : 'capture_ended')
     return true
   }

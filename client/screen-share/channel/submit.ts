@@ -29,6 +29,9 @@ interface Submit {
   isWanted: boolean
 }
 
+/** A page that has gone may still be starting a share: the next one waits for it. */
+const submit = shallowRef<Submit>()
+
 /** The server keeps a share of the user's that this page doesn't know. */
 const isConflict = (failure: string) => /已有|进行中|存在/.test(failure)
 
@@ -37,7 +40,6 @@ export function useShareSubmit(state: ShareState, needs: SubmitNeeds) {
   const { isOnAir, lease, localSessionId, ownImUserId, ownSurvivingShareRoomId, screenShare } =
     state
   const { leases, packages, recording, forgetOwnViewers, refreshActiveShares } = needs
-  const submit = shallowRef<Submit>()
 
   /** The share button; the picker may take a while to come. */
   const entryClick = singleFlight(async (): Promise<void> => {
