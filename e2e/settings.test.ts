@@ -152,6 +152,11 @@ test('a failed update check says so, and an offered update can be installed', as
     await card.waitFor({ state: 'detached' })
   }
 
+  await logo.hover()
+  await card.waitFor()
+  const tabs = await page.getByRole('navigation', { name: '顶部导航' }).boundingBox()
+  expect((await card.boundingBox())?.y).toBeGreaterThan((tabs?.y ?? 0) + (tabs?.height ?? 0))
+
   platform.control.update({ version: 'newer', package: 'slow' })
   await openSettings('关于我们')
   await button('检查更新').click()

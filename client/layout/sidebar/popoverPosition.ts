@@ -6,16 +6,19 @@ interface Size {
   height: number
 }
 
-/** To the right of the logo, or to its left where the window ends, and always inside the window. */
+/**
+ * Below the logo's corner, so that the tabs beside the logo stay free; to its left where the window
+ * ends, and always inside the window.
+ */
 export function popoverPosition(
-  logo: Pick<DOMRect, 'top' | 'left' | 'right'>,
+  logo: Pick<DOMRect, 'bottom' | 'left' | 'right'>,
   window: Size,
 ): { top: number; left: number } {
   const besideLogo = logo.right + gap
   const lastLeft = window.width - popoverSize.width - gap
   const lastTop = window.height - popoverSize.height - gap
   return {
-    top: Math.max(gap, Math.min(logo.top, lastTop)),
+    top: Math.max(gap, Math.min(logo.bottom, lastTop)),
     left: besideLogo > lastLeft ? Math.max(gap, logo.left - popoverSize.width - gap) : besideLogo,
   }
 }
