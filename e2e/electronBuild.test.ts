@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process'
+import { execFileSync, spawnSync } from 'node:child_process'
 import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -8,6 +8,19 @@ import { startPlatform } from '@/standins/platform/server'
 import { Client } from './support/client'
 import { installElectronPackage } from './support/electronPackage'
 import { signIn } from './support/signIn'
+
+test('a build without all settings ends with a sentence that names the others', () => {
+  const file = join(mkdtempSync(join(tmpdir(), 'electron-')), 'settings.json')
+  const { apiBase, ...rest } = localSettings('http://127.0.0.1:9')
+  writeFileSync(file, JSON.stringify({ ...rest, updatePages: { win32: 'https://a.example' } }))
+  const { stderr } = spawnSync(process.execPath, ['scripts/build.mjs', 'electron'], {
+    env: { ...process.env, LUMORA_SETTINGS: file },
+    encoding: 'utf8',
+  })
+  expect(stderr).toBe(
+    `\nThe build settings in ${file} lack apiBase, updatePages.darwinArm64, updatePages.darwinX64.\n`,
+  )
+})
 
 test('the build for Electron signs in and opens the main window', async () => {
   const platform = await startPlatform()

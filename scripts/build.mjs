@@ -3,7 +3,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
-import { build } from 'vite'
+import { build, runnerImport } from 'vite'
 import { buildBridgeScript } from './buildBridgeScript.mjs'
 import { contentSecurityPolicy } from './contentSecurityPolicy.mjs'
 import { giveUp, root } from './setup.mjs'
@@ -28,7 +28,7 @@ const installedPlace = (id) => {
  */
 export async function buildClient({ target = 'local', outDir = here(`dist/${target}`) } = {}) {
   const local = target === 'local'
-  const settings = local ? undefined : readSettings()
+  const settings = local ? undefined : await readSettings()
   const define = {
     __BUILD_SETTINGS__: settings ? JSON.stringify(settings) : 'globalThis.lumoraLocalSettings',
   }
@@ -131,13 +131,34 @@ const tellStandIn = (what, field) =>
     `No "${field}" in the build settings: the ${what} SDK's stand-in is built in, which only reaches a local platform.`,
   )
 
-function readSettings() {
+async function readSettings() {
   const file = process.env.LUMORA_SETTINGS
   if (!file) giveUp('LUMORA_SETTINGS must name the JSON file with the build settings.')
   const { version } = JSON.parse(readFileSync(here('package.json'), 'utf8'))
-  const settings = readJson(file)
-  return { ...settings, version, commitHash: settings.commitHash ?? currentCommit() }
+  const named = readJson(file)
+  const settings = { ...named, version, commitHash: named.commitHash ?? currentCommit() }
+  const missing = missingFields(settings, await completeSettings())
+  if (missing.length > 0) giveUp(`The build settings in ${file} lack ${missing.join(', ')}.`)
+  return settings
 }
+
+/** Those of the local platform, which the compiler holds to every field that a build needs. */
+async function completeSettings() {
+  const { module } = await runnerImport(here('standins/platform/localSettings.ts'), {
+    configFile: false,
+    root,
+    resolve: { alias: { '@': root } },
+  })
+  return module.localSettings('')
+}
+
+const missingFields = (settings, complete, path = '') =>
+  Object.entries(complete).flatMap(([name, value]) => {
+    const field = settings[name]
+    if (!field) return path + name
+    const isGroup = typeof value === 'object' && !Array.isArray(value)
+    return isGroup ? missingFields(field, value, `${path}${name}.`) : []
+  })
 
 function currentCommit() {
   try {
