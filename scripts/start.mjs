@@ -28,7 +28,7 @@ if (joining && !running) {
   giveUp('No local platform is running. Start one with "npm start" first.')
 }
 // A client that has joined is of no use without the platform.
-if (joining) watchFile(platformFile, { interval: 500 }, () => existsSync(platformFile) || end())
+if (joining) watchFile(platformFile, { interval: 500 }, endWithPlatform)
 await startClient(running ?? (await buildAndStartPlatform()))
 
 async function buildAndStartPlatform() {
@@ -56,7 +56,9 @@ async function startPlatform() {
     // When it couldn't start, it has said why.
     end(code ?? 1)
   })
-  const [line] = await once(createInterface({ input: child.stdout }), 'line')
+  const lines = createInterface({ input: child.stdout })
+  const [line] = await once(lines, 'line')
+  lines.on('line', (text) => console.log(text))
   return JSON.parse(line)
 }
 
@@ -71,9 +73,18 @@ async function startClient({ url, accounts }) {
     rmSync(devToolsFile, { force: true })
   }
 
-  const stdio = ['inherit', 'pipe', 'inherit']
+  const stdio = ['inherit', 'pipe', 'pipe']
   const client = start('main/index.mjs', [`--user-data-dir=${userData}`], { stdio, env })
-  client.on('exit', (code) => end(code ?? 1))
+  client.on('exit', (code) => {
+    if (!running && !ending) {
+      console.log('The client has ended, and with it the local platform and whoever has joined.')
+    }
+    end(code ?? 1)
+  })
+  createInterface({ input: client.stderr }).on('line', (text) => {
+    // The keyboard hook asks for a priority that only root gets, and works without it.
+    if (!text.startsWith('hook_thread_proc')) console.error(text)
+  })
   // One that only brings a running client forward ends before it logs anything.
   await once(client.stdout, 'data')
   // All that it logs is in its files too, and would push the accounts out of sight.
@@ -94,9 +105,9 @@ function introduce({ url, accounts }, logs) {
 ${rows.join('\n')}
 
 Another person joins with "npm run join -- NAME".
-To scan the QR code that a client shows, open ${url}/pages/phone: no phone reaches this platform.
+No phone reaches this platform: open ${url}/pages/phone to read the last SMS, or to scan the QR code that a client shows.
 A window minimised to the tray, which isn't there, comes back with "${again}" in a further terminal.
-Ctrl+C ends ${joining ? 'this client' : 'everything'}.`)
+Ctrl+C ends ${joining ? 'this client' : 'everything, and so does quitting this client'}.`)
 }
 
 /** Without a display the windows are open all the same, and a browser can show and drive them. */
@@ -116,6 +127,12 @@ async function findPlatform() {
     () => platform,
     () => null,
   )
+}
+
+function endWithPlatform() {
+  if (existsSync(platformFile) || ending) return
+  console.log('The local platform has ended with the first client, and so does this one.')
+  end()
 }
 
 function end(code) {

@@ -9,13 +9,14 @@ const portFailures: Partial<Record<string, string>> = {
 }
 
 try {
-  const { url, control } = await startPlatform({
+  const { url, control, world } = await startPlatform({
     port: Number(port),
     controlSecret: process.env.LUMORA_CONTROL_SECRET,
   })
   control.approveGroupChatsAfter({ ms: 5000 })
-  // The start script reads this line.
+  // The start script reads this line, and passes on the others.
   console.log(JSON.stringify({ url, accounts: control.accounts() }))
+  world.onSmsCode = (mobile, code) => console.log(`SMS code for ${mobile}: ${code}`)
 } catch (failure) {
   const reason = portFailures[(failure as NodeJS.ErrnoException).code ?? '']
   console.error(

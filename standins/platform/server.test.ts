@@ -31,6 +31,17 @@ test('a captcha ticket is good for one use, the printed SMS code for any', async
   expect(await call('/user/mobileLogin', { mobile, code: `${code}0` })).toMatchObject({ code: 1 })
 })
 
+test('a new number is registered with the SMS code that the phone shows', async () => {
+  const { ticket, randstr } = await (await fetch(`${platform.url}/captcha/outcome`)).json()
+  const proof = { captcha_ticket: ticket, captcha_randstr: randstr }
+  await call('/user/sendSmsCode', { mobile: '13911112222', ...proof })
+  const phone = await (await fetch(`${platform.url}/pages/phone`)).text()
+  const [, code] = /<output>(\d+)/.exec(phone) ?? []
+  expect(await call('/user/mobileLogin', { mobile: '13911112222', code })).toMatchObject({
+    code: 0,
+  })
+})
+
 test('a revoked or forged token ends in code 100', async () => {
   const { token } = platform.control.signIn({ uid: 10001 })
   expect(await call('/user/balance', undefined, `${token}0`)).toMatchObject({ code: 100 })

@@ -11,7 +11,7 @@ import { initialNotices } from './notices/records'
 import { initialNotifications } from './notifications/records'
 import { initialOrders } from './orders/records'
 import { initialCaptcha } from './outside/captcha'
-import { initialQrCodes } from './outside/qrCodes'
+import { initialPhone } from './outside/phone'
 import { initialStorage } from './outside/storage'
 import { initialUpdate } from './outside/updates'
 import { initialPeople, initialProfile } from './people/records'
@@ -61,7 +61,7 @@ export const initialWorld = (
   ...initialNotifications(),
   ...initialOrders(),
   ...initialPeople(),
-  ...initialQrCodes(),
+  ...initialPhone(),
   ...initialRanks(),
   ...initialRecharges(),
   ...initialRequests(),

@@ -2,6 +2,7 @@ import type { ServerResponse } from 'node:http'
 import { type Exchange, send } from '../http'
 import { profilePages } from '../people/pages'
 import { sharePages } from '../screen-shares/pages'
+import { signInPages } from '../sign-in/pages'
 import { walletPages } from '../wallet/pages'
 import { withdrawalPages } from '../withdrawals/pages'
 import type { World } from '../world'
@@ -9,7 +10,12 @@ import type { World } from '../world'
 /** Pages by their address below "/pages/": each gives title and content, and may change the world. */
 export type Pages = Record<string, (world: World, query: URLSearchParams) => [string, string]>
 
-const helpTitles: Record<string, string> = {
+export const helpTitles: Record<string, string> = {
+  rule: '平台规则',
+  auth: '认证绑定',
+  companion: '成为陪玩',
+  manual: '操作手册',
+  report: '举报与建议',
   agreement: '用户协议',
   privacy: '隐私政策',
   wallet: '钻石充值协议',
@@ -41,12 +47,15 @@ export function answerPage({ response, rest, url }: Exchange, world: World) {
 const pages: Pages = {
   ...profilePages,
   ...sharePages,
+  ...signInPages,
   ...walletPages,
   ...withdrawalPages,
   phone: (world) => {
-    const { pathname, searchParams } = new URL(world.lastQrCode || world.origin)
+    const { pathname, searchParams } = new URL(world.lastOnPhone || world.origin)
     const draw = pages[pathname.replace('/pages/', '')]
-    return draw?.(world, searchParams) ?? ['扫一扫', '<p>客户端还没有显示过二维码。</p>']
+    return (
+      draw?.(world, searchParams) ?? ['手机', '<p>还没有收到短信，客户端也没有显示过二维码。</p>']
+    )
   },
   activity: () => ['邀请好友 双方得礼', activity],
   'settle-in': () => ['成为陪玩', '<p>选择俱乐部，提交技能与声音，通过考核即可接单。</p>'],

@@ -1,5 +1,5 @@
 import { type Calls, Refusal } from '../api/call'
-import { qrCodeOf } from '../outside/qrCodes'
+import { showOnPhone } from '../outside/phone'
 import { checkSmsCode } from '../sign-in/codes'
 import { levelOf } from './levels'
 import { hobbies, ownProfileOf, profileOf } from './profile'
@@ -94,7 +94,7 @@ export const profileCalls: Calls = {
   },
 
   'GET /user/faceAuth': ({ world, user }) => ({
-    url: qrCodeOf(world, `real-name?uid=${user.uid}`),
+    url: showOnPhone(world, `real-name?uid=${user.uid}`),
     expire_in: 300,
   }),
 

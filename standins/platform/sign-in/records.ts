@@ -1,6 +1,7 @@
 export const initialSignIn = () => ({
   /** SMS codes that were sent, by mobile number. */
   smsCodes: new Map<string, string>(),
+  onSmsCode: (_mobile: string, _code: string) => {},
 })
 
 /** Part of an account. */

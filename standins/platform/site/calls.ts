@@ -1,4 +1,5 @@
 import { type Calls, open } from '../api/call'
+import { helpTitles } from '../outside/pages'
 import { uploadSign } from '../outside/storage'
 import { charmRates } from '../wallet/rates'
 import { countryCodes } from './countries'
@@ -9,11 +10,7 @@ export const siteCalls: Calls = {
     const help = (type: string) => `${world.origin}/api/help/index.html?type=${type}`
     return {
       helps: {
-        agreement: help('agreement'),
-        privacy: help('privacy'),
-        wallet: help('wallet'),
-        xbtx: help('xbtx'),
-        dckxy: help('dckxy'),
+        ...Object.fromEntries(Object.keys(helpTitles).map((type) => [type, help(type)])),
         activity: `${world.origin}/pages/activity`,
       },
       settlein: `${world.origin}/pages/settle-in`,

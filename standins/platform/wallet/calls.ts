@@ -1,6 +1,6 @@
 import { type Calls, Refusal } from '../api/call'
 import { gameOrders } from '../orders/rules'
-import { qrCodeOf } from '../outside/qrCodes'
+import { showOnPhone } from '../outside/phone'
 import { charmRates } from './rates'
 import { book } from './rules'
 
@@ -71,7 +71,7 @@ export const walletCalls: Calls = {
     const zs_amount = Math.floor(amount * 10)
     world.recharges.set(order_no, { uid: user.uid, zs_amount, is_paid: false })
     const channel = input.text('channel')
-    const code = qrCodeOf(world, `pay?order_no=${order_no}`)
+    const code = showOnPhone(world, `pay?order_no=${order_no}`)
     const pay_params = channel === 'wechat' ? { code_url: code } : { qr_code: code }
     return { order_no, amount, channel, pay_params, zs_amount }
   },

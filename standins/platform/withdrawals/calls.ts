@@ -1,5 +1,5 @@
 import { type Calls, Refusal } from '../api/call'
-import { qrCodeOf } from '../outside/qrCodes'
+import { showOnPhone } from '../outside/phone'
 import { charmRates } from '../wallet/rates'
 import { book } from '../wallet/rules'
 import { contractSteps, newWithdrawal } from './rules'
@@ -17,7 +17,7 @@ export const withdrawalCalls: Calls = {
   'GET /contract/status': ({ world, user, account: { contract_status } }) => ({
     status: contract_status,
     status_name: contractSteps.get(contract_status),
-    qrcode_url: qrCodeOf(world, `contract?uid=${user.uid}`),
+    qrcode_url: showOnPhone(world, `contract?uid=${user.uid}`),
     fail_reason: '',
   }),
 
