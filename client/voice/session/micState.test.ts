@@ -45,12 +45,16 @@ const seats = (...uids: number[]) =>
 const seated = (state = getCurrentVoiceRoomSession()?.micState) =>
   state?.on_mic.map(({ uid }) => uid)
 
-test('for 3 s after standing up the user isn’t seated, whatever the server says', () => {
+test('for 3 s after standing up the user isn’t seated, whatever the server says; then it is asked', () => {
+  const refresh = vi.fn()
+  setMicGraceRefreshHandler(refresh)
   applyMicState(seats(7, 8))
   expect(seated(applyOptimisticSelfOffMic())).toEqual([8])
   vi.advanceTimersByTime(2999)
   expect(applyMicState(seats(7, 8))).toMatchObject({ self_on_mic: 0, on_mic: [{ uid: 8 }] })
+  expect(refresh).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1)
+  expect(refresh).toHaveBeenCalledOnce()
   expect(seated(applyMicState(seats(7, 8)))).toEqual([7, 8])
 })
 

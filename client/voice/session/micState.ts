@@ -150,6 +150,8 @@ function store(session: VoiceRoomSession, micState: MicState): MicState {
 /** The user has just stood up, whatever the server goes on saying. None without a voice room. */
 export function applyOptimisticSelfOffMic(state?: MicState): MicState | undefined {
   endDoubt()
+  // Somebody may seat him again meanwhile.
+  doubt = { over: true, timer: setTimeout(decideDoubt, lag) }
   standingUntil = performance.now() + lag
   const session = getActiveVoiceSession()
   return session
