@@ -6,28 +6,48 @@ import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { eventually } from '@/standins/eventually'
 import { setCurrentVoiceRoomSession } from '../session/state'
 import { voiceRoom } from '../session/testing/voiceRoom'
+import { enterVoiceRoom, VoiceRoomEnterSupersededError } from '../session/voiceRoomSession'
 import { startVoiceFloatingKeeper } from './floatingKeeper'
-import { keepFloatedRoom } from './followMove'
+import { awaitingChannel, keepFloatedRoom } from './followMove'
 import { leaveCurrentVoiceRoom } from './leaveRoom'
-import { setPendingScreenShare } from './screenShareExit'
+import { clearPendingScreenShare, setPendingScreenShare } from './screenShareExit'
 
 vi.mock('./floatingKeeper')
 vi.mock('./leaveRoom')
+vi.mock('../session/voiceRoomSession', async (original) => ({
+  ...(await original<object>()),
+  enterVoiceRoom: vi.fn(),
+}))
+
+/** Moves the user out of a room that floats. */
+function moveFrom(room: ReturnType<typeof voiceRoom>) {
+  setCurrentVoiceRoomSession(room)
+  keepFloatedRoom(room)
+  const [keeper] = vi.mocked(startVoiceFloatingKeeper).mock.lastCall ?? []
+  const move = { channel_id: '32', room_id: 901, channel_type: 2, channel_name: '开黑二号' }
+  return keeper?.onMove(move as Parameters<typeof keeper.onMove>[0], 'obey')
+}
 
 test('whoever looks elsewhere is told that a move waits for them, as it ends their share', async () => {
   setActivePinia(createPinia())
   vi.spyOn(document, 'hasFocus').mockReturnValue(false)
   const { window } = installFakeAppBridge()
   const room = voiceRoom()
-  setCurrentVoiceRoomSession(room)
   setPendingScreenShare('s1', room.target.roomId)
-  keepFloatedRoom(room)
-  const [keeper] = vi.mocked(startVoiceFloatingKeeper).mock.lastCall ?? []
-  const move = { channel_id: '32', room_id: 901, channel_type: 2, channel_name: '开黑二号' }
-  const followed = keeper?.onMove(move as Parameters<typeof keeper.onMove>[0], 'obey')
+  const followed = moveFrom(room)
   await eventually(() => expect(window.showNotification).toHaveBeenCalledOnce())
   expect(window.showNotification.mock.lastCall?.[1]).toContain('开黑二号')
   useAppConfirmDialogHost().close(false)
   await followed
   expect(leaveCurrentVoiceRoom).not.toHaveBeenCalled()
+})
+
+test('whoever goes to another room on the way is not taken to the channel later', async () => {
+  setActivePinia(createPinia())
+  installFakeAppBridge()
+  clearPendingScreenShare()
+  vi.mocked(enterVoiceRoom).mockRejectedValue(new VoiceRoomEnterSupersededError())
+  await moveFrom(voiceRoom())
+  expect(enterVoiceRoom).toHaveBeenCalledOnce()
+  expect(awaitingChannel.value).toBeUndefined()
 })

@@ -87,8 +87,8 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
     setVoiceRoomHostContext({ ...session.hostContext, title: move.channel_name })
     await floatOn(entered, speaks)
   } catch (failure) {
-    if (isVoiceRoomEnterSuperseded(failure)) return
     if (isLeftToUs()) awaitingChannel.value = undefined
+    if (isVoiceRoomEnterSuperseded(failure)) return
     const reason = getRequestErrorMessage(failure, '请稍后重试')
     tellWhyLeft(`未能移动到${place}，语音已断开：${reason}`, 'error')
   }
