@@ -205,9 +205,10 @@ test('the seats of a room that was left open no microphone in the next one', asy
   const { channel, open } = await openPage()
   await open(free)
   expect(channel.selfOnMic.value).toBe(true)
-  platform.control.break({ path: '/voice/mic/micState', times: 1, delay: 500 })
+  platform.control.break({ path: '/voice/mic/micState', times: 1, held: true })
   const late = channel.refreshMicState(free)
   await open(hosted)
+  platform.control.mend()
   await late
   expect([channel.selfOnMic.value, channel.activeVoiceMode.value]).toEqual([false, 'chairman'])
 })
@@ -215,10 +216,11 @@ test('the seats of a room that was left open no microphone in the next one', asy
 test('a late answer about the own seat is not told in the next room, nor waited for', async () => {
   const { channel, open } = await openPage()
   await open(free)
-  platform.control.break({ path: '/voice/mic/leave', times: 1, delay: 500 })
+  platform.control.break({ path: '/voice/mic/leave', times: 1, held: true })
   const late = channel.toggleSelfMic()
   await open(otherFree)
   expect(channel.selfMicActionLabel.value).toBe('下麦')
+  platform.control.mend()
   await late
   expect(toasts()).toEqual([])
 })
@@ -229,10 +231,11 @@ test.each(['/voice/roomInfo', '/voice/joinRoom', '/voice/mic/micState'])(
     const { router, open } = await openPage()
     const calls = () => platform.control.received({ path }).length
     const before = calls()
-    platform.control.break({ path, times: 1, delay: 300 })
+    platform.control.break({ path, times: 1, held: true })
     const entry = open(free)
     await eventually(() => expect(calls()).toBeGreaterThan(before))
     await router.push('/')
+    platform.control.mend()
     await entry
     await isIn(undefined)
   },
@@ -242,9 +245,10 @@ test('a password that is accepted after the page has gone leads into no room', a
   const { channel, router, open } = await openPage()
   await open(locked)
   channel.passwordInput.value = '8888'
-  platform.control.break({ path: '/voice/verifyPassword', times: 1, delay: 300 })
+  platform.control.break({ path: '/voice/verifyPassword', times: 1, held: true })
   const submitted = channel.submitPrivatePassword()
   await router.push('/')
+  platform.control.mend()
   await submitted
   await isIn(undefined)
 })
@@ -362,10 +366,11 @@ test('a room that can’t float keeps its page, and is left with it after all', 
   expect(router.currentRoute.value.name).toBe('club-channel')
   expect(toasts()).toEqual(['打开语音浮窗失败'])
 
-  platform.control.break({ path: '/voice/joinRoom', delay: 300 })
+  platform.control.break({ path: '/voice/joinRoom', held: true })
   const entry = open(otherFree)
   await eventually(() => expect(channel.roomLoading.value).toBe(true))
   await router.push('/')
+  platform.control.mend()
   await entry
   await isIn(undefined)
 })
