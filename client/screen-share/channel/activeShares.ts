@@ -1,16 +1,15 @@
 import { tryOnScopeDispose, useTimeoutFn } from '@vueuse/core'
 import { watch } from 'vue'
 import { onFailedChange } from '@/client/core/http/failedChange'
-import type { RequestOptions } from '@/client/core/http/request'
 import { onImBackOnline } from '@/client/core/im/store'
+import { withRetries } from '@/client/core/session/keepTrying'
 import { isCapturingScreen, setPendingScreenShare } from '@/client/voice/handoff/screenShareExit'
 import type { ActiveScreenShare } from '../api/records'
 import { getActiveScreenShares } from '../api/screenShareApi'
-import type { ShareState } from './state'
+import { type ShareState, warn } from './state'
 
 const burstPauseMs = 1200
 const reconcileAfterMs = 1000
-const retryAfterMs = 5000
 
 interface ActiveSharesNeeds {
   stopViewingOf: (imUserId: unknown) => void
@@ -35,18 +34,21 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
     immediate: false,
   })
 
-  /** Never fails. */
-  const refreshActiveShares = () => load()
   // Whoever is back in the room without its list wouldn't see that they still share.
-  const retry = useTimeoutFn(() => load({ silent: true }), retryAfterMs, { immediate: false })
+  const load = withRetries(
+    readList,
+    (room) => room === activeRoomId.value && answered < Number.POSITIVE_INFINITY,
+    warn('屏享列表刷新失败'),
+  )
+  /** Never fails. */
+  async function refreshActiveShares(): Promise<void> {
+    if (isVoiceChannel.value && activeRoomId.value) await load(activeRoomId.value)
+  }
 
-  async function load(options?: RequestOptions): Promise<void> {
-    const room = activeRoomId.value
-    if (!isVoiceChannel.value || !room) return
+  async function readList(room: number): Promise<void> {
     const own = ++asked
-    const shares = await readShares(room, options).catch(() => undefined)
+    const shares = await readShares(room)
     if (own < answered || room !== activeRoomId.value) return
-    if (!shares) return retry.start()
     answered = own
 
     const isElsewhere = ownSession.value && Number(ownSession.value.room_id) !== room
@@ -60,8 +62,8 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
   }
 
   /** Whether the own share runs, the engine knows better than the server. */
-  async function readShares(room: number, options?: RequestOptions): Promise<ActiveScreenShare[]> {
-    const listed = await getActiveScreenShares(room, options)
+  async function readShares(room: number): Promise<ActiveScreenShare[]> {
+    const listed = await getActiveScreenShares(room, { silent: true })
     // The user's closed room stays in the server's list for a moment.
     const shares = listed.filter(({ room_id }) => !state.tombstonedShareRooms.has(room_id))
     const own = shares.find(state.isOwnShareRecord)
@@ -108,7 +110,7 @@ export function useActiveShares(state: ShareState, needs: ActiveSharesNeeds) {
   watch([activeRoomId, isVoiceChannel], refreshActiveShares, { immediate: true })
   onFailedChange(['/screen/'], refreshActiveShares)
   // Shares may have begun or ended while nobody could tell.
-  tryOnScopeDispose(onImBackOnline(() => load({ silent: true })))
+  tryOnScopeDispose(onImBackOnline(refreshActiveShares))
 
   return { refreshActiveShares, scheduleActiveSharesRefresh }
 }
