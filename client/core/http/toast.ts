@@ -4,7 +4,9 @@ const durations = { success: 1500, info: 2000, warning: 2500, error: 3000 }
 
 export type ToastKind = keyof typeof durations
 
-let newest = { text: '', id: 0, until: 0 }
+/** By its text. */
+const shownLast = new Map<string, { id: number; until: number }>()
+let toasts = 0
 
 /** Calls that fail together say the same, so a text that still stands is only shown for longer. */
 export function showToast(text: string, kind: ToastKind): void {
@@ -12,7 +14,8 @@ export function showToast(text: string, kind: ToastKind): void {
   if (!shown) return
   const duration = durations[kind]
   const now = performance.now()
-  const stands = shown === newest.text && now < newest.until
-  newest = { text: shown, id: stands ? newest.id : newest.id + 1, until: now + duration }
-  toast[kind](shown, { id: newest.id, duration, closeButton: false })
+  const last = shownLast.get(shown)
+  const id = last && now < last.until ? last.id : ++toasts
+  shownLast.set(shown, { id, until: now + duration })
+  toast[kind](shown, { id, duration, closeButton: false })
 }
