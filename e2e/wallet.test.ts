@@ -8,6 +8,8 @@ const { uid } = accountOf(platform, 'talent')
 const scan = () => fetch(`${platform.url}/pages/phone`)
 const balance = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
 const button = (name: string) => page.getByRole('button', { name, exact: true })
+/** From where the keyboard goes on, once all dialogs have closed. */
+const focusedOn = (name: string) => button(name).and(page.locator(':focus')).waitFor()
 
 test('diamonds arrive as soon as the code is paid', async () => {
   await page.evaluate(() => location.assign('#/wallet'))
@@ -49,6 +51,7 @@ test('charm coins become diamonds, though the answer gets lost', async () => {
   await page.getByText('兑换成功').waitFor()
   await balance('钻石 1,035').waitFor()
   await balance('心币 38,140').waitFor()
+  await focusedOn('兑换')
 })
 
 test('a withdrawal wants a signed contract, and stands though the balance is not read', async () => {
@@ -76,6 +79,7 @@ test('a withdrawal wants a signed contract, and stands though the balance is not
   await page.getByRole('alertdialog').getByRole('button', { name: '确认提现' }).click()
   await page.getByText('提现申请已提交').waitFor()
   await page.getByRole('cell', { name: '待审核' }).waitFor()
+  await focusedOn('提现')
   expect(await page.getByText(/提现失败|请求失败/).count()).toBe(0)
 
   platform.control.decideWithdrawal({ uid, status: 2, reason: '户名不一致' })

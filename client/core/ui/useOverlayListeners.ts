@@ -41,10 +41,14 @@ export function useOverlayListeners(isUnasked = () => false) {
     onCloseAutoFocus(event: Event) {
       markFocusReturned()
       const now = document.activeElement
-      const hasMovedOn = now !== document.body && !(event.target as Element).contains(now)
-      if (!clicked || hasMovedOn) return
+      // A question that was asked in it may go with it.
+      const isGoing =
+        (event.target as Element).contains(now) ||
+        now?.closest('.overlay-dialog[data-state=closed]')
+      const hasMovedOn = now !== document.body && !isGoing
+      if (!clicked && !hasMovedOn) return
       event.preventDefault()
-      clicked.focus({ focusVisible: false })
+      if (!hasMovedOn) clicked?.focus({ focusVisible: false })
     },
   }
 }
