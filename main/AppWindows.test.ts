@@ -185,6 +185,26 @@ test('web pages whose servers never answer open nothing, and whoever asked hears
   expect(livingWindow('web')).toBeNull()
 })
 
+test('a page that never comes brings no older one forward in its place', async () => {
+  const web = fake(windows.openWebWindow('https://a.example/'))
+  web.show()
+  const open = () => webWindowShown(windows.openWebWindow('https://b.example/'))
+  const refused = expect(open()).rejects.toThrow(pageUnreachable)
+  await vi.advanceTimersByTimeAsync(15_000)
+  await refused
+  expect([web.focused, web.destroyed, web.webContents.stop.mock.calls.length]).toEqual([
+    false,
+    false,
+    1,
+  ])
+
+  const opened = open()
+  expect(web.focused).toBe(false)
+  web.webContents.emit('did-navigate')
+  await opened
+  expect(web.focused).toBe(true)
+})
+
 test('only a close that the client did not ask for loses the main window', async () => {
   const lost = vi.fn()
   windows.onMainWindowLost(lost)

@@ -72,10 +72,7 @@ export class AppWindows {
   openWebWindow(url: string): BrowserWindow {
     const open = livingWindow('web')
     const window = open ?? buildWebWindow()
-    if (open) {
-      // Until its first page is there, nobody has seen it, and there may be nothing to show.
-      if (open.isVisible() || open.isMinimized()) presentWindow(open)
-    } else {
+    if (!open) {
       rememberWindow('web', window, () => push(livingWindow('main'), windowIpc.webWindowClosed))
     }
     // The window itself logs a page that can't be loaded.

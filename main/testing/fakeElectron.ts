@@ -17,6 +17,7 @@ class FakeContents extends EventEmitter {
   readonly mainFrame = { frameTreeNodeId: ++lastFrame, origin: 'file://' }
   readonly send = vi.fn<(channel: string, payload?: unknown) => void>()
   readonly reload = vi.fn()
+  readonly stop = vi.fn()
   readonly openDevTools = vi.fn()
   readonly closeDevTools = vi.fn()
   readonly setWindowOpenHandler = vi.fn()

@@ -1,31 +1,46 @@
+import { once } from 'node:events'
 import type { BrowserWindow } from 'electron'
 import { pageUnreachable } from '@/shared/pageUnreachable'
-import { destroyWindow } from './openWindows'
+import { delay } from '@/shared/utils/delay'
+import { destroyWindow, presentWindow } from './openWindows'
 import { aborted, onPageLoadFailure } from './pageLoadFailure'
 
 /** Some servers take a request and never answer it. */
 const longestWait = 15_000
-let timer: NodeJS.Timeout | undefined
+/** Whoever asks waits for the page that was asked for last. */
+let end = 0
 
-/** Fails when there is nothing to show; then the window, which nobody has seen yet, ends. */
+/**
+ * Brings the window forward with the page that was asked for. Fails when there is nothing to show:
+ * a window that nobody has seen yet ends then, and another keeps its page.
+ */
 export async function webWindowShown(window: BrowserWindow): Promise<void> {
-  if (window.isVisible()) return
-  // Another page that was asked for meanwhile gets as long.
-  clearTimeout(timer)
-  timer = setTimeout(() => destroyWindow('web'), longestWait)
-  await new Promise<void>((resolve, reject) => {
-    const stopListening = onPageLoadFailure(window, ({ code }) => {
-      if (code !== aborted) destroyWindow('web')
-    })
-    window.once('show', () => {
-      stopListening()
-      clearTimeout(timer)
-      resolve()
-    })
-    // Everybody who asked for a page hears of it.
-    window.once('closed', () => {
-      clearTimeout(timer)
-      reject(new Error(pageUnreachable))
-    })
+  const contents = window.webContents
+  const hasPage = window.isVisible() || window.isMinimized()
+  const over = new AbortController()
+  const stopListening = onPageLoadFailure(window, ({ code }) => {
+    if (code !== aborted) destroyWindow('web')
   })
+  const news = hasPage
+    ? [once(contents, 'did-navigate', over), once(contents, 'did-navigate-in-page', over)]
+    : [once(window, 'show', over)]
+  end = Date.now() + longestWait
+  const isThere = await Promise.race([
+    ...news,
+    once(window, 'closed', over).then(() => false),
+    untilEnd().then(() => false),
+  ])
+  over.abort()
+  stopListening()
+  if (isThere) {
+    presentWindow(window)
+    return
+  }
+  if (!hasPage) destroyWindow('web')
+  else if (!window.isDestroyed()) contents.stop()
+  throw new Error(pageUnreachable)
+}
+
+async function untilEnd(): Promise<void> {
+  while (Date.now() < end) await delay(end - Date.now())
 }

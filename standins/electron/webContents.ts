@@ -45,6 +45,7 @@ type Offered = Pick<
   | 'reload'
   | 'send'
   | 'setWindowOpenHandler'
+  | 'stop'
 >
 
 /** Chromium doesn't tell a page's driver why. */
@@ -112,6 +113,10 @@ export class WebContents extends EventEmitter implements Offered, RoadOwner {
 
   reload(): void {
     this.navigation.reload()
+  }
+
+  stop(): void {
+    this.command('Page.stopLoading')
   }
 
   forcefullyCrashRenderer(): void {

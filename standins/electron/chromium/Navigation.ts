@@ -96,7 +96,7 @@ export class Navigation {
     else if (method === 'Page.frameStartedLoading') this.loading = true
     else if (method === 'Page.frameStoppedLoading') this.loading = false
     else if (method === 'Page.lifecycleEvent') this.onStage(news.name)
-    else if (method === 'Page.navigatedWithinDocument') this.url = news.url
+    else if (method === 'Page.navigatedWithinDocument') this.onMovedWithin(news.url)
   }
 
   private onNavigated({ url, unreachableUrl, parentId }: Frame): void {
@@ -109,6 +109,11 @@ export class Navigation {
     }
     this.askedFor = undefined
     if (!this.unreachable) this.contents.emit('did-navigate', {}, url, 200, 'OK')
+  }
+
+  private onMovedWithin(url: string): void {
+    this.url = url
+    this.contents.emit('did-navigate-in-page', {}, url, true)
   }
 
   private onStage(name: string): void {
