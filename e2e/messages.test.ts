@@ -197,6 +197,33 @@ test('whoever opens a chat while the line is down misses nothing once it is back
   await toTalent.messages.getByText('你看到了吗').waitFor()
 })
 
+test('a chat that is asked for opens at once, though messaging is only coming back', async () => {
+  const { uid } = accountOf(platform, 'customer')
+  await toTalent.open()
+  let goOn = () => {}
+  const isBack = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
+  await mine.route('**/chat/userSig', async (route) => {
+    await isBack
+    await route.continue()
+  })
+  const status = (text: string) => customerMain.getByRole('button', { name: `林间小鹿，${text}` })
+  platform.control.disconnect({ uid, lasting: true })
+  await status('未连接').waitFor()
+  platform.control.reconnect({ uid })
+  await status('在线').waitFor()
+
+  const friend = { kind: 'user', im_user_id: 't_10003', name: '阿遥今天也很甜' } as const
+  await customerMain.evaluate((chat) => window.AppBridge?.window.openMessageWindow(chat), friend)
+  const toFriend = chatIn(mine, friend.name)
+  await toFriend.editor.waitFor()
+  await mine.keyboard.type('在忙吗')
+  goOn()
+  expect(await toFriend.editor.innerText()).toBe('在忙吗')
+  await toFriend.editor.fill('')
+})
+
 test('what is written outlives a refusal, a lost line and a sign-in elsewhere, until the user signs out', async () => {
   const refusal = { can_send: false, tip: '对方暂时不收消息' }
   platform.control.break({ path: '/chat/canSendPrivateMsg', times: 1, code: 0, data: refusal })

@@ -9,7 +9,7 @@ import { accountOf, startTogether } from './support/signIn'
 
 const {
   platform,
-  people: [{ client: customer, page: customerPage }, { page: talentPage }],
+  people: [{ client: customer, page: customerPage }, { client: talent, page: talentPage }],
 } = await startTogether('customer', 'talent')
 
 const go = (page: Page, path: string) => page.evaluate((path) => location.assign(`#${path}`), path)
@@ -98,6 +98,32 @@ test('what one of them writes shows once to both, and is there for who comes lat
   await enter(talentPage, '开黑一号')
   await said(talentPage).waitFor()
   expect([await said(customerPage).count(), await said(talentPage).count()]).toEqual([1, 1])
+})
+
+test('what was sent quickly arrives, though its sender has gone to another channel', async () => {
+  const editor = talentPage.getByRole('textbox', { name: '说点什么吧' })
+  // The messaging page keeps the calls back until the channel is changed.
+  await talent.runInImHost(`
+    const { send } = WebSocket.prototype
+    window.held = []
+    WebSocket.prototype.send = function (data) {
+      if (held && String(data).includes('"sendMessage"')) held.push(() => send.call(this, data))
+      else send.call(this, data)
+    }`)
+  for (const text of ['我先走', '一会儿见']) {
+    await editor.fill(text)
+    await editor.press('Enter')
+  }
+  await enter(talentPage, '双排小屋')
+  await talentPage
+    .getByRole('log', { name: '消息' })
+    .getByText('我先走')
+    .waitFor({ state: 'detached' })
+  await talent.runInImHost('const calls = held; held = null; for (const call of calls) call()')
+  await customerPage.getByRole('log', { name: '消息' }).getByText('一会儿见').waitFor()
+  await enter(talentPage, '开黑一号')
+  await talentPage.getByRole('log', { name: '消息' }).getByText('一会儿见').waitFor()
+  expect(await editor.innerText()).toBe('')
 })
 
 test('the microphone closes when the seat is lost while messaging is away', async () => {

@@ -8,7 +8,8 @@ import type {
   NormalizedImMessage,
 } from './vocabulary'
 
-const longestText = 2000
+/** Of what is sent, after trimming. */
+export const longestText = 2000
 const textFields = [
   'ID',
   'id',

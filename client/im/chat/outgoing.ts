@@ -37,6 +37,7 @@ interface ChatAddress {
 /** A message that the user sends. */
 export interface OutgoingMessage {
   atUserIds?: string[]
+  isFile?: true
   /** What is shown of it until it has arrived. */
   preview: () => MessageContent
   send: (to: ChatAddress, localId: string, customData: string) => Promise<ImSentMessage>
@@ -70,6 +71,7 @@ const fileMessages = (files: readonly File[], kind: ChatMediaKind): OutgoingMess
   filterMediaFilesOfKind(files, kind)
     .filter((file) => !sentFiles.has(file))
     .map((file) => ({
+      isFile: true,
       preview: () => previews[kind](URL.createObjectURL(file), cachedMediaDuration(file)),
       async send({ type, id, quiet }, ...more) {
         const sender = senders[type]
@@ -91,6 +93,9 @@ function textMessage(text: string, mentioned?: readonly string[]): OutgoingMessa
       senders[type].text(id, text, atUserIds, customData, quiet),
   }
 }
+
+export const hasFiles = (messages: readonly OutgoingMessage[]): boolean =>
+  messages.some(({ isFile }) => isFile)
 
 /** In the order in which they are sent. */
 export function composedMessages(composed: Partial<ComposerSendPayload>): OutgoingMessage[] {

@@ -1,129 +1,113 @@
-import { computed, nextTick, type Ref, ref, shallowRef } from 'vue'
-import { isBlankText } from '@/client/core/im/messages'
-import { createSerialQueue } from '@/shared/utils/serialQueue'
-import { splitMediaFiles } from '../media/chatMedia'
+import { useTimeoutFn } from '@vueuse/core'
+import { computed, onMounted, type Ref, ref, shallowRef, watch } from 'vue'
+import { showToast } from '@/client/core/http/toast'
+import { isBlankText, longestText } from '@/client/core/im/messages'
+import { type ChatMediaFiles, ensureMediaMimeType, splitMediaFiles } from '../media/chatMedia'
 import { sentFiles } from '../media/sentFiles'
 import type { ComposerSendPayload, MessageQuote } from '../model/chatTypes'
+import { storedDraft } from './drafts'
 import { focusEditor, moveCaretToEnd } from './editorCaret'
-import { serializeComposerEditor } from './editorText'
-import { followMessage } from './leavingMessages'
+import { parseHtml, safeEditorHtml, serializeComposerEditor } from './editorText'
+import { type Departed, giveBack, refusedIn, takeBack } from './refusedMessages'
 import { usePendingAttachments } from './usePendingAttachments'
 
-/** What has left the composer, to come back if it's refused. */
-interface Departed {
-  written?: Node[]
-  answered?: MessageQuote
-  files?: File[]
-}
-
-/** What is being written, with its files and the message it answers; it outlives a failed send. */
+/**
+ * What is being written in a chat, with its files and the message it answers. A message leaves at once,
+ * for more may follow, and comes back when it's refused.
+ */
 export function useComposerMessage(
   editor: Readonly<Ref<HTMLElement | null>>,
+  chatId: string,
   hand: (message: ComposerSendPayload) => Promise<void> | void,
 ) {
   const {
     pendingAttachments,
     addPendingFiles,
     removePendingAttachment,
-    clearPendingAttachments,
-    dropSentAttachments,
+    holdPendingFiles,
+    dropHeldFiles,
   } = usePendingAttachments()
   const quote = shallowRef<MessageQuote>()
   const isEmpty = ref(true)
   const hasText = ref(false)
   const unanswered = ref(0)
-  const sending = computed(() => unanswered.value > 0)
-  /** Files stay until they are sent, and nothing changes beside them. */
-  const held = ref(false)
-  /** Come back together, in the order in which they were written. */
-  const refused: Departed[] = []
-  const canSend = computed(
-    () => !held.value && (hasText.value || pendingAttachments.value.length > 0),
-  )
+  const hasFiles = computed(() => pendingAttachments.value.some(({ leaving }) => !leaving))
+  const canSend = computed(() => hasText.value || hasFiles.value)
 
+  const draft = storedDraft(chatId)
   function testContent(): void {
     if (!editor.value) return
     isEmpty.value = !editor.value.textContent && !editor.value.querySelector('img')
     hasText.value = !isBlankText(serializeComposerEditor(editor.value).text)
+    draft.write(isEmpty.value ? null : editor.value.innerHTML)
   }
 
-  /** Chats take one message at a time. */
-  const inTurn = createSerialQueue()
-
-  /** Words leave the editor at once, for more may follow. */
   async function send(): Promise<void> {
     if (!editor.value || !canSend.value) return
-    const written = [...editor.value.childNodes]
-    const files = splitMediaFiles(pendingAttachments.value.map(({ file }) => file))
-    const message = { ...serializeComposerEditor(editor.value), ...files, quote: quote.value }
-    if (!pendingAttachments.value.length) {
-      clear()
-      return deliver(message, { written, answered: message.quote })
+    const message = serializeComposerEditor(editor.value)
+    if (message.text.length > longestText) {
+      showToast(`消息不能超过 ${longestText} 字，请分几条发送`, 'error')
+      return
     }
-    held.value = true
-    await deliver(message, {}, clear)
+    const departed = {
+      written: [...editor.value.childNodes],
+      answered: quote.value,
+      files: holdPendingFiles(),
+    }
+    editor.value.replaceChildren()
+    quote.value = undefined
+    testContent()
+    // The button may have had the focus.
+    focusEditor(editor.value)
+    await deliver({ ...message, quote: departed.answered }, departed)
   }
 
   /** Files that go by themselves. */
-  async function sendFiles(given: readonly File[]): Promise<void> {
-    const media = splitMediaFiles(given)
-    const files = [...media.images, ...media.videos, ...media.audios]
-    await deliver({ text: '', atUserIds: [], ...media }, { files })
-  }
+  const sendFiles = (given: readonly File[]): Promise<void> =>
+    deliver(
+      { text: '', atUserIds: [] },
+      { written: [], files: given.flatMap((file) => ensureMediaMimeType(file) ?? []) },
+    )
 
   async function deliver(
-    message: ComposerSendPayload,
+    message: Omit<ComposerSendPayload, keyof ChatMediaFiles>,
     departed: Departed,
-    onSent = () => {},
   ): Promise<void> {
     unanswered.value += 1
-    const sent = inTurn(async () => {
-      try {
-        // Nothing overtakes a refused message, or goes to the chat that has taken this one's place.
-        if (refused.length || !editor.value) throw new Error('Not sent')
-        await hand(message)
-        onSent()
-        return true
-      } catch {
-        // Whoever sends has told the user.
-        refused.push(departed)
-        return false
-      }
-    })
-    await followMessage(sent)
+    try {
+      await hand({ ...message, ...splitMediaFiles(departed.files) })
+    } catch {
+      // Whoever sends has told the user.
+      giveBack(chatId, departed)
+    }
     unanswered.value -= 1
-    if (sending.value) return
-    held.value = false
-    dropSentAttachments()
-    bringBack(refused.splice(0))
-    await nextTick()
-    if (!editor.value) return
-    // For whoever keeps the draft.
-    editor.value.dispatchEvent(new Event('input', { bubbles: true }))
-    // The user may have gone on elsewhere meanwhile.
-    if (document.activeElement === document.body) focusEditor(editor.value)
+    dropHeldFiles(departed.files)
   }
 
   /** Above what has been written since. */
-  function bringBack(departed: Departed[]): void {
-    addPendingFiles(
-      departed.flatMap(({ files = [] }) => files).filter((file) => !sentFiles.has(file)),
-    )
-    const texts = departed.flatMap(({ written }) => (written ? [written] : []))
-    if (!editor.value || !texts.length) return
+  function bringBack(): void {
+    if (!editor.value) return
+    const departed = takeBack(chatId)
+    addPendingFiles(departed.flatMap(({ files }) => files).filter((file) => !sentFiles.has(file)))
+    const texts = departed.flatMap(({ written }) => (written.length ? [written] : []))
+    if (!texts.length) return
     const isAlone = isEmpty.value
     const lines = texts.flatMap((written) => [...written, document.createElement('br')])
     editor.value.prepend(...(isAlone ? lines.slice(0, -1) : lines))
     if (isAlone && document.activeElement === editor.value) moveCaretToEnd(editor.value)
     quote.value ??= departed.find(({ answered }) => answered)?.answered
-  }
-
-  function clear(): void {
-    editor.value?.replaceChildren()
-    clearPendingAttachments()
-    quote.value = undefined
     testContent()
   }
+  /** What waited behind a refused message is refused right after it, and comes back with it. */
+  const { start: bringBackSoon } = useTimeoutFn(bringBack, 0, { immediate: false })
+  watch(() => refusedIn(chatId), bringBackSoon)
+
+  onMounted(() => {
+    if (!editor.value) return
+    editor.value.innerHTML = safeEditorHtml(parseHtml(draft.read() ?? ''))
+    testContent()
+    bringBack()
+  })
 
   return {
     pendingAttachments,
@@ -132,11 +116,9 @@ export function useComposerMessage(
     quote,
     isEmpty,
     hasText,
-    sending,
-    held,
+    sending: computed(() => unanswered.value > 0),
     canSend,
     testContent,
-    inTurn,
     send,
     sendFiles,
   }

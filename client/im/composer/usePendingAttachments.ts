@@ -8,7 +8,6 @@ import {
   unsupportedMediaMessage,
   validateMediaFile,
 } from '../media/chatMedia'
-import { sentFiles } from '../media/sentFiles'
 
 export interface PendingAttachment {
   id: string
@@ -18,6 +17,8 @@ export interface PendingAttachment {
   url: string
   /** Seconds of a video, milliseconds of a voice file, once they are known. */
   duration?: number
+  /** It's being sent. */
+  leaving?: true
 }
 
 function toAttachment(given: File): PendingAttachment | undefined {
@@ -28,7 +29,7 @@ function toAttachment(given: File): PendingAttachment | undefined {
   else if (kind) return { id: crypto.randomUUID(), file, kind, url: URL.createObjectURL(file) }
 }
 
-/** The files that go out with the next message. */
+/** The files that go out with the next message, and those that are being sent. */
 export function usePendingAttachments() {
   const pendingAttachments = ref<PendingAttachment[]>([])
 
@@ -51,15 +52,21 @@ export function usePendingAttachments() {
     pendingAttachments.value = pendingAttachments.value.filter((one) => !isDropped(one))
   }
   const removePendingAttachment = (id: string) => drop((one) => one.id === id)
-  const clearPendingAttachments = () => drop(() => true)
-  const dropSentAttachments = () => drop(({ file }) => sentFiles.has(file))
-  onUnmounted(clearPendingAttachments)
+  onUnmounted(() => drop(() => true))
+
+  /** They stay to be seen until they are dropped, and belong to no further message. */
+  function holdPendingFiles(): File[] {
+    const waiting = pendingAttachments.value.filter(({ leaving }) => !leaving)
+    for (const attachment of waiting) attachment.leaving = true
+    return waiting.map(({ file }) => file)
+  }
+  const dropHeldFiles = (files: readonly File[]) => drop(({ file }) => files.includes(file))
 
   return {
     pendingAttachments,
     addPendingFiles,
     removePendingAttachment,
-    clearPendingAttachments,
-    dropSentAttachments,
+    holdPendingFiles,
+    dropHeldFiles,
   }
 }

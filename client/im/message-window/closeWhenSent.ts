@@ -1,5 +1,5 @@
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { haveAllArrived, isAnyLeaving } from '../composer/leavingMessages'
+import { haveAllArrived, isAnyLeaving } from '../chat/leavingMessages'
 
 /**
  * Files that are still to be sent would be lost with the page: the window is put away until they have

@@ -2,7 +2,8 @@ import { showToast } from '@/client/core/http/toast'
 import { getImUserId } from '@/client/core/im/client'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { errorText } from '@/shared/utils/errorText'
-import { composedMessages, faceMessage, type OutgoingMessage } from '../chat/outgoing'
+import { sendInTurn } from '../chat/leavingMessages'
+import { composedMessages, faceMessage, hasFiles, type OutgoingMessage } from '../chat/outgoing'
 import { buildSenderCustomData } from '../chat/senderData'
 import { FaceIndex } from '../emoji/faces'
 import { randomStickerToken } from '../emoji/stickers'
@@ -42,15 +43,16 @@ export function useConversationSending({ conversationId, conversationType }: Con
     messages: OutgoingMessage[],
     failed: string,
     quote?: MessageQuote,
-    onLastLeaves = () => {},
   ): Promise<void> {
-    try {
+    async function sendAll(): Promise<void> {
       await checkPrivateMessageLimit()
       for (const [index, message] of messages.entries()) {
         const customData = buildSenderCustomData(selfMember(), [], index === 0 ? quote : undefined)
-        if (message === messages.at(-1)) onLastLeaves()
         await message.send(address, `local-${crypto.randomUUID()}`, customData)
       }
+    }
+    try {
+      await sendInTurn(conversationId, hasFiles(messages), sendAll)
     } catch (failure) {
       showToast(errorText(failure, failed), 'error')
       throw failure
@@ -58,9 +60,8 @@ export function useConversationSending({ conversationId, conversationType }: Con
   }
 
   return {
-    /** From its last part on, the message arrives even if this window is closed. */
-    send: (message: Partial<ComposerSendPayload>, onLastLeaves?: () => void) =>
-      deliver(composedMessages(message), '发送失败', message.quote, onLastLeaves),
+    send: (message: Partial<ComposerSendPayload>) =>
+      deliver(composedMessages(message), '发送失败', message.quote),
     sendSticker: (kind: StickerKind) =>
       deliver(faceMessage(FaceIndex.STICKER, randomStickerToken(kind)), '贴纸发送失败'),
     /** By its file name. */

@@ -136,8 +136,9 @@ export function releaseFiles(shown: Feed, kept: Feed): void {
   for (const url of filesOn(shown)) if (!used.has(url)) URL.revokeObjectURL(url)
 }
 
-/** Something failed: what has reached the others stays. */
-export const withoutUnsent = (feed: Feed): Feed => feed.filter((item) => !isOnItsWay(item))
+/** Sending failed: of these messages those stay that have reached the others. */
+export const withoutUnsent = (feed: Feed, ids: readonly string[]): Feed =>
+  feed.filter((item) => !isOnItsWay(item) || !ids.includes(item.id))
 
 export const withoutMessage = (feed: Feed, meant: MessageRef): Feed =>
   feed.filter((item) => item.type !== 'message' || !isMeant(item, meant))

@@ -1,5 +1,6 @@
 import { quitImGroup } from '@/client/core/im/client'
 import { onVoiceRoomLeave } from '@/client/voice/session/voiceRoomSession'
+import { haveAllArrived, isAnyLeaving } from '../chat/leavingMessages'
 
 interface Holder {
   roomId: number
@@ -32,7 +33,9 @@ export async function quitUnlessHeld(groupId: string): Promise<void> {
 
 async function quit(groupId: string): Promise<void> {
   holders.delete(groupId)
-  await quitImGroup(groupId).catch(() => undefined)
+  if (!isAnyLeaving(groupId)) await quitImGroup(groupId).catch(() => undefined)
+  // Only members can write: what has been sent arrives first, and nobody waits for it.
+  else void haveAllArrived(groupId).then(() => quitUnlessHeld(groupId))
 }
 
 onVoiceRoomLeave(({ roomId }) => {

@@ -28,7 +28,7 @@ export function useFeedArrivals(
   }
 
   /** The answer to a send tells which message it has become: until then the own ones wait. */
-  function showArrived(isAnswered = !room.value?.sending): void {
+  function showArrived(isAnswered = !room.value?.unanswered): void {
     const isHeld = ({ isSelf }: NormalizedImMessage) => isSelf && !isAnswered
     const messages = waiting.filter((message) => !isHeld(message))
     waiting = waiting.filter(isHeld)

@@ -1,7 +1,8 @@
 import { isNotGroupMemberError } from '@/client/core/im/errors'
-import type { OutgoingMessage } from '../chat/outgoing'
+import { sendInTurn } from '../chat/leavingMessages'
+import { hasFiles, type OutgoingMessage } from '../chat/outgoing'
 import { buildSenderCustomData } from '../chat/senderData'
-import type { ChatMessage, MessageQuote } from '../model/chatTypes'
+import type { ChatMessage, FeedItem, MessageQuote } from '../model/chatTypes'
 import { mergeOwnEcho, withoutUnsent } from './feedItems'
 import type { FeedState } from './useFeedState'
 
@@ -31,10 +32,13 @@ export function useFeedSending(
 
   return async (compose: () => OutgoingMessage[], quote?: MessageQuote): Promise<boolean> => {
     const current = room.value
-    if (!current || !imReady.value || current.sending) return false
-    const outgoing = compose().map((message, index) => {
+    // A message on its way may be joining the group again.
+    if (!current || !(imReady.value || current.unanswered)) return false
+    const messages = compose()
+    const outgoing = messages.map((message, index) => {
       const ownQuote = index === 0 ? quote : undefined
-      return { message, quote: ownQuote, own: toOwnMessage(message, ownQuote) }
+      const customData = buildSenderCustomData(selfMember(), message.atUserIds, ownQuote)
+      return { message, customData, own: toOwnMessage(message, ownQuote) }
     })
     if (!outgoing.length) return false
 
@@ -51,35 +55,31 @@ export function useFeedSending(
       await join()
       return send()
     }
-
-    current.sending = true
-    feed.value = [
-      ...feed.value,
-      ...withBubbles(
-        outgoing.map(({ own }) => ({
-          type: 'message',
-          id: own.id,
-          message: own,
-          optimistic: true,
-        })),
-      ),
-    ]
-    scrollToNewest()
-    try {
-      for (const { message, quote, own } of outgoing) {
-        const customData = buildSenderCustomData(selfMember(), message.atUserIds, quote)
+    async function sendAll(): Promise<void> {
+      for (const { message, customData, own } of outgoing) {
         const sent = await deliver(() => message.send(address, own.id, customData))
         if (isHere()) {
           feed.value = mergeOwnEcho(feed.value, own.id, toChatMessage(sent.message) ?? own)
           showArrived(true)
         }
       }
+    }
+
+    current.unanswered += 1
+    const shown = outgoing.map(
+      ({ own }): FeedItem => ({ type: 'message', id: own.id, message: own, optimistic: true }),
+    )
+    feed.value = [...feed.value, ...withBubbles(shown)]
+    scrollToNewest()
+    try {
+      await sendInTurn(current.imGroupId, hasFiles(messages), sendAll)
       return true
     } catch (error) {
-      if (isHere()) keepOnly(withoutUnsent(feed.value))
+      const ids = shown.map(({ id }) => id)
+      if (isHere()) keepOnly(withoutUnsent(feed.value, ids))
       throw error
     } finally {
-      current.sending = false
+      current.unanswered -= 1
       showArrived()
     }
   }

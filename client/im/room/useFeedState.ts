@@ -9,8 +9,8 @@ import { releaseFiles, withChatBubbles } from './feedItems'
 
 /** The room whose chat is shown, from its setup on. */
 export interface FeedRoom extends Required<Omit<RoomFeedSetup, 'isHeld'>> {
-  /** The user's messages go one after another. */
-  sending: boolean
+  /** Messages of the user that are on their way. */
+  unanswered: number
 }
 
 export type FeedState = ReturnType<typeof useFeedState>

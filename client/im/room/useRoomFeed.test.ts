@@ -116,10 +116,11 @@ test('own messages show at once, go out in order and stay single', async () => {
   watch(feed.feed, ({ length }) => counts.push(length), { flush: 'sync' })
   const sent = feed.send({ text: ' 看 ', images, atUserIds: ['10002'], quote })
   expect(shownIn(feed)).toEqual(['image…', 'image…', '看…'])
-  expect(await feed.send({ text: '太快了' })).toBe(false)
   expect(await sent).toBe(true)
-  expect(await feed.send({ text: '看' })).toBe(true)
-  expect(await feed.send({ text: '看' })).toBe(true)
+  expect(await Promise.all([feed.send({ text: '看' }), feed.send({ text: '看' })])).toEqual([
+    true,
+    true,
+  ])
   expect(await feed.sendSticker('dice')).toBe(true)
   await officialEmojiConfigStore.ensureLoaded()
   expect(await feed.sendOfficialEmoji('@custom_newyear.svg')).toBe(true)
@@ -151,6 +152,19 @@ test('own messages show at once, go out in order and stay single', async () => {
   ])
   await talent.say('好')
   await eventually(() => expect(shownIn(feed)).toEqual([...all, '好']))
+})
+
+test('what was sent in a room arrives after it is left, and only then its group is quit', async () => {
+  const talent = await openPeer(10002)
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  const sent = [{ text: '一' }, { text: '二' }, { images: [picture('a.png')] }].map(feed.send)
+  await feed.teardown()
+  expect(feed.feed.value).toEqual([])
+  expect(await Promise.all(sent)).toEqual([true, true, true])
+  await eventually(() => expect(platform.world.groups.get(group)?.members).not.toContain(10001))
+  const heard = talent.heard().map(({ payload }) => payload?.text ?? 'image')
+  expect(heard.toSorted()).toEqual(['image', '一', '二'])
 })
 
 test('who has dropped out of the group joins again, and nothing is sent twice', async () => {

@@ -65,7 +65,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
       void teardown()
       // Whoever comes back to the room has been welcomed.
       const welcome = isHeld ? '' : welcomeText.trim()
-      room.value = { roomId, imGroupId: groupId, welcomeText: welcome, sending: false }
+      room.value = { roomId, imGroupId: groupId, welcomeText: welcome, unanswered: 0 }
       const stops = [listen(), followLine()]
       stopListening = () => {
         for (const stop of stops) stop()
