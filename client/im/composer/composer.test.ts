@@ -121,7 +121,8 @@ test('one goes on writing while a file is on its way, and what is refused meanwh
 
   await page.getByRole('switch', { name: '拒绝发送' }).click()
   await attach('b.png')
-  await editor().click()
+  await button('引用').click()
+  await editor().press('Enter')
   await page.keyboard.type('一')
   await page.keyboard.press('Enter')
   await page.keyboard.type('二')
@@ -130,7 +131,7 @@ test('one goes on writing while a file is on its way, and what is refused meanwh
   await button('返回').click()
   await page.clock.runFor(100)
   expect(await editor().innerText()).toBe('一\n二')
-  expect(await files().count()).toBe(1)
+  expect([await files().count(), await button('取消引用').count()]).toEqual([1, 1])
   await page.clock.resume()
 })
 

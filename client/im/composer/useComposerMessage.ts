@@ -89,13 +89,13 @@ export function useComposerMessage(
     if (!editor.value) return
     const departed = takeBack(chatId)
     addPendingFiles(departed.flatMap(({ files }) => files).filter((file) => !sentFiles.has(file)))
+    quote.value ??= departed.find(({ answered }) => answered)?.answered
     const texts = departed.flatMap(({ written }) => (written.length ? [written] : []))
     if (!texts.length) return
     const isAlone = isEmpty.value
     const lines = texts.flatMap((written) => [...written, document.createElement('br')])
     editor.value.prepend(...(isAlone ? lines.slice(0, -1) : lines))
     if (isAlone && document.activeElement === editor.value) moveCaretToEnd(editor.value)
-    quote.value ??= departed.find(({ answered }) => answered)?.answered
     testContent()
   }
   /** What waited behind a refused message is refused right after it, and comes back with it. */
