@@ -8,7 +8,8 @@ test.each([
   ['🌙🌙🌙🌙🌙🌙🌙🌙', '', '🌙🌙🌙🌙🌙🌙🌙🌙', ''],
   [' ', '', '神秘人', ''],
 ])('a gift from "%s" to "%s" names %s and "%s"', (senderName, receiverName, sender, receiver) =>
-  expect(giftTipText({ senderName, receiverName, giftName: '玫瑰', quantity: 2 })).toBe(
-    `${sender} 赠送${receiver} 玫瑰 × 2`,
-  ),
+  expect(giftTipText({ senderName, receiverName, giftName: '玫瑰', quantity: 2 })).toEqual({
+    people: `${sender} 赠送${receiver} `,
+    gift: '玫瑰 × 2',
+  }),
 )

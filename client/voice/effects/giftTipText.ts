@@ -1,15 +1,13 @@
 import { isolated } from '@/shared/utils/isolated'
 import type { GiftEffectTip } from './giftEffectItem'
 
-/** What the banner says of a gift. */
-export function giftTipText({
-  senderName,
-  receiverName,
-  giftName,
-  quantity,
-}: GiftEffectTip): string {
+/** What the banner says of a gift: where it has little room, long names give way to the gift. */
+export function giftTipText({ senderName, receiverName, giftName, quantity }: GiftEffectTip) {
   const sender = isolated(cutDisplayName(senderName) || '神秘人')
-  return `${sender} 赠送${isolated(cutDisplayName(receiverName))} ${giftName} × ${quantity}`
+  return {
+    people: `${sender} 赠送${isolated(cutDisplayName(receiverName))} `,
+    gift: `${giftName} × ${quantity}`,
+  }
 }
 
 const cutDisplayName = (name: string): string => {
