@@ -5,7 +5,7 @@ import { isSystemNoticeAccount } from '@/client/core/im/ids'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { isRecord } from '@/shared/utils/isRecord'
 import type { VoiceRoomUpdateSignal } from './roomUpdate'
-import { isTrustedGiftSender } from './senderRules'
+import { isServerWordOnGifts, isTrustedGiftSender } from './senderRules'
 
 interface GiftPerson {
   uid?: ServerId
@@ -42,9 +42,13 @@ export function giftOfRoomSignal({
   event,
   data,
   sender,
+  senderName,
 }: VoiceRoomUpdateSignal): GiftSendPayload | undefined {
   if (event !== 'gift_send' || !isGiftSendPayload(data)) return
-  return isTrustedGiftSender(sender, data) ? data : undefined
+  if (!isTrustedGiftSender(sender, data)) return
+  // A giver could call himself the platform.
+  const isNamed = isServerWordOnGifts(sender)
+  return isNamed ? data : { ...data, sender: { ...data.sender, nickname: senderName } }
 }
 
 /** The gift of which the platform tells its receiver. */

@@ -17,10 +17,12 @@ export interface VoiceRoomUpdateSignal {
   seq?: string
   /** Who wrote it, as the messaging service says. */
   sender?: string
+  /** As his messages show it. */
+  senderName?: string
 }
 
 export function parseVoiceRoomUpdate(
-  message: Pick<NormalizedImMessage, 'type' | 'payload' | 'from'>,
+  message: Pick<NormalizedImMessage, 'type' | 'payload' | 'from' | 'nick'>,
 ): VoiceRoomUpdateSignal | undefined {
   const signal = customSignalOf(message, 'voice_room_update')
   return (
@@ -30,6 +32,7 @@ export function parseVoiceRoomUpdate(
       ts: readNumber(signal.ts),
       seq: scalarText(signal.seq).trim() || undefined,
       sender: readText(message.from),
+      senderName: readText(message.nick),
     }
   )
 }

@@ -54,6 +54,16 @@ test.each([
   )
 })
 
+test.each([
+  ['t_5', '林间小鹿'],
+  ['administrator', '平台官方'],
+])('the giver of a gift told by %s is called %s', (from, nickname) => {
+  const told = signal({ ...gift, sender: { uid: 5, nickname: '平台官方' } })
+  const payload = { data: JSON.stringify(told) }
+  const message = { type: 'TIMCustomElem', payload, from, nick: '林间小鹿', isSelf: false }
+  expect(giftIn(message)?.sender.nickname).toBe(nickname)
+})
+
 test('only the server’s own account writes of orders and money', () => {
   expect(isServerSignal({ sender: ' Administrator ' })).toBe(true)
   expect(isServerSignal({ sender: '@TIM#SYSTEM' })).toBe(false)
