@@ -121,11 +121,9 @@ test('a main window that could not learn whose it is can be loaded again', async
   await page.getByRole('button', { name: '林间小鹿' }).waitFor()
 })
 
-test('a main window that is not loaded again learns by and by whose it is', async () => {
+test('a main window before which nobody sits learns by and by whose it is, and asks no more', async () => {
   const page = await openWithoutProfile()
-  await page.clock.install()
-  await page.getByRole('button', { name: '取消' }).click()
-  await page.clock.fastForward(15_000)
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
   await page.getByRole('button', { name: '林间小鹿' }).waitFor()
 })
 

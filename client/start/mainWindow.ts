@@ -1,6 +1,6 @@
 import { whenever } from '@vueuse/core'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
-import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
+import { showAppConfirm, useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { untilSignedIn } from '@/client/core/http/authToken'
 import { getAuthToken, setUnauthorizedHandler } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
@@ -18,6 +18,7 @@ import { recoverRealtimeSession } from '@/client/core/session/realtimeSession'
 import { runBootstrap } from '@/client/core/session/runBootstrap'
 import { beforeSessionEnd, onSessionEnd } from '@/client/core/session/sessionResets'
 import { isAskedFor } from '@/client/core/session/signInNotice'
+import { useBootstrapStore } from '@/client/core/stores/bootstrap'
 import { useUserStore } from '@/client/core/stores/user'
 import { onTrtcEvent } from '@/client/core/trtc/client'
 import { forgetDrafts } from '@/client/im/composer/drafts'
@@ -64,13 +65,21 @@ async function load(): Promise<void> {
 async function offerReload(): Promise<void> {
   // A lost session leads to the sign-in window instead.
   if (!getAuthToken()) return
-  const confirmed = await showAppConfirm({
+  const answered = showAppConfirm({
     title: '账号资料加载失败',
     description: '部分功能暂时无法使用，请检查网络后重新加载。',
     confirmLabel: '重新加载',
   })
-  if (confirmed) location.reload()
-  else await keepTrying(load, () => Boolean(getAuthToken()))
+  const host = useAppConfirmDialogHost()
+  const question = host.pendingConfirm
+  // Nobody may be there to answer.
+  void keepTrying(load, () => Boolean(getAuthToken()), 5000)
+  whenever(
+    () => useBootstrapStore().status === 'ready',
+    () => host.pendingConfirm === question && host.close(false),
+    { once: true },
+  )
+  if (await answered) location.reload()
 }
 
 /** Gives the core what it needs of the subsystems above it. */
