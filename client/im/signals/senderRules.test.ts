@@ -149,6 +149,7 @@ test.each([
   expect(await isUnlisted(900)).toBe(isMissing)
 })
 
+let lastRoom = 900
 test.each([
   ['the user is still listed', async () => listing(6, 7), false],
   ['the user is gone', async () => listing(6), true],
@@ -157,7 +158,11 @@ test.each([
   ['the server fails', async () => Promise.reject(new ApiError(502, '', { status: 502 })), false],
   ['nobody answers', async () => Promise.reject(new ApiError(-1, '网络异常')), false],
 ])('a kick that a member tells of, when %s: %s', async (_case, answer, isGenuine) => {
-  vi.mocked(getVoiceRoomMembers).mockImplementation(answer)
-  expect(await isGenuineForcedLeave('t_6', 900)).toBe(isGenuine)
-  expect(await isGenuineForcedLeave('administrator', 900)).toBe(true)
+  const room = ++lastRoom
+  vi.mocked(getVoiceRoomMembers).mockReset().mockImplementation(answer)
+  const told = Array.from({ length: 100 }, () => isGenuineForcedLeave('t_6', room))
+  expect(new Set(await Promise.all(told))).toEqual(new Set([isGenuine]))
+  // However many are written, the server isn't asked for each of them.
+  expect(vi.mocked(getVoiceRoomMembers).mock.calls.length).toBeLessThan(3)
+  expect(await isGenuineForcedLeave('administrator', room)).toBe(true)
 })

@@ -1,3 +1,4 @@
+import { useMemoize } from '@vueuse/core'
 import { getVoiceRoomMembers } from '@/client/core/api/voice'
 import { isRefusedByServer } from '@/client/core/http/request'
 import { getImUserId } from '@/client/core/im/client'
@@ -9,6 +10,7 @@ import {
   memberImUserId,
 } from '@/client/core/im/ids'
 import { writeLogLine } from '@/client/core/log/logger'
+import { spaced } from '@/client/core/time/spaced'
 import { isStaffMember } from '@/client/voice/members/memberRoles'
 import { buildSettings } from '@/shared/buildSettings'
 import type { RoomMemberView } from '../model/chatTypes'
@@ -105,7 +107,16 @@ async function findMember(sender: Sender, list?: RoomMemberList) {
  * write such signals under other accounts too, so it is asked about all but its usual ones.
  */
 export const isGenuineForcedLeave = async (sender: Sender, roomId: number): Promise<boolean> =>
-  !sender || isSystemSignalSender(sender) || isOutOfRoom(roomId)
+  !sender || isSystemSignalSender(sender) || checkerOf(roomId)()
+
+/** Anybody can have the server asked by what he writes. */
+const checkerOf = useMemoize((roomId: number) => {
+  let isOut = false
+  const check = spaced(async () => {
+    isOut = await isOutOfRoom(roomId)
+  }, 1000)
+  return () => check().then(() => isOut)
+})
 
 /**
  * Whether the server has the user in a room no more, as a signal says; not when it can't be reached.

@@ -14,6 +14,8 @@ import { getCurrentVoiceRoomSession, setCurrentVoiceRoomSession } from '../sessi
 import { voiceRoom } from '../session/testing/voiceRoom'
 import { startVoiceFloatingKeeper, stopVoiceFloatingKeeper } from './floatingKeeper'
 
+// Nobody waits here for the pause between two questions to the server.
+vi.mock('@/client/core/time/spaced', () => ({ spaced: (task: unknown) => task }))
 vi.mock('@/client/core/api/voice')
 vi.mock('../session/tellWhyLeft')
 vi.mock('@/client/core/im/client', () => ({ getImUserId: () => `t_${self}` }))

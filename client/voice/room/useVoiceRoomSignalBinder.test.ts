@@ -9,6 +9,8 @@ import { useUserStore } from '@/client/core/stores/user'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { useVoiceRoomSignalBinder } from './useVoiceRoomSignalBinder'
 
+// Nobody waits here for the pause between two questions to the server.
+vi.mock('@/client/core/time/spaced', () => ({ spaced: (task: unknown) => task }))
 vi.mock('@/client/core/api/voice')
 vi.mock('@/client/core/im/client', () => ({ getImUserId: () => 't_7' }))
 
