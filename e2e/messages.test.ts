@@ -284,6 +284,26 @@ test('a window that is closed while it sends goes once all has arrived, and come
   expect(thread.slice(-2).map(({ type }) => type)).toEqual(['TIMImageElem', 'TIMImageElem'])
 })
 
+test('who quits while a file is on its way is told so, and the file arrives first', async () => {
+  const toOwner = chatIn(await openMessages(talent, talentMain), '云屿老周')
+  await toOwner.open()
+  await toOwner.attach('三.png')
+  const rule = { path: '/chat/canSendPrivateMsg', times: 1, held: true }
+  platform.control.break(rule)
+  await toOwner.sendButton.click()
+  await until('the call', async () => rule.times === 0)
+  await talentMain.evaluate(() => window.AppBridge?.window.show())
+  await talentMain.evaluate(() => void window.AppBridge?.window.close())
+  await until('the notification', async () =>
+    (await talent.control.notifications()).some(({ title }) => title === '消息仍在发送'),
+  )
+  const written = () => platform.world.messages.get('t_10002 t_10005')?.length ?? 0
+  const before = written()
+  platform.control.mend()
+  expect(await talent.exit()).toBe(0)
+  expect(written()).toBe(before + 1)
+})
+
 async function draftToTalent(main: Page): Promise<string> {
   const chat = chatIn(await openMessages(customer, main), '星野辰')
   await chat.open()

@@ -21,6 +21,7 @@ import { SetupNativeRuntime } from './trtc/sdk/setupNativeRuntime'
 import { trtcRuntime } from './trtc/TrtcRuntime'
 import { createMainLogger } from './utils/mainLogger'
 import { closeFloatingWindow } from './windows/floatingVoice'
+import { untilAllSent } from './windows/messagesOnTheWay'
 import { livingWindow } from './windows/openWindows'
 import { quitCleanup } from './windows/QuitCleanup'
 
@@ -70,7 +71,7 @@ function followApp(): void {
     if (quitHold.isOver) return
     // A page that hangs would leave the microphone open.
     leaveVoiceRoom()
-    return quitCleanup.run()
+    return untilAllSent().then(() => quitCleanup.run())
   })
 }
 

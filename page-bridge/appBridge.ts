@@ -43,6 +43,7 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
     saveRemoteImage: requestTo(appIpc.saveRemoteImage),
     copyRemoteImage: requestTo(appIpc.copyRemoteImage),
     readRemoteBytes: requestTo(appIpc.readRemoteBytes),
+    tellSending: (isSending: boolean) => send(appIpc.sending, isSending),
     onBeforeQuitCleanup,
   },
 

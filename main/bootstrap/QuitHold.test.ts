@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appIpc } from '@/shared/ipc/AppIpc'
 import { appWindows } from '../AppWindows'
 import { globalHotkeyService } from '../shortcut/GlobalHotkeyService'
-import { app, FakeWindow, fake, received } from '../testing/fakeElectron'
+import { app, FakeWindow, fake, Notification, received } from '../testing/fakeElectron'
+import { noteSending } from '../windows/messagesOnTheWay'
 import { livingWindow } from '../windows/openWindows'
 import { quitCleanup } from '../windows/QuitCleanup'
 import { QuitHold } from './QuitHold'
@@ -99,30 +100,41 @@ test('the quit waits for the keyboard hook too, but a second request does not', 
   expect(app.quit).toHaveBeenCalledOnce()
 })
 
-test('a message window in front takes the request for itself, every time', async () => {
-  for (const _time of ['first', 'after the held clean-up']) {
+test('a message window in front takes the request for itself until the clean-up has begun', () => {
+  const openInFront = () => {
     const message = fake(appWindows.openMessageWindow())
     message.focus()
-    expect(requestQuit()).toBe(false)
-    expect(message.destroyed).toBe(true)
-    expect(stopHotkey).toHaveBeenCalledTimes(quitHold.held ? 1 : 0)
-    requestQuit()
+    return message
   }
-})
-
-test('a quit that the message window has taken for itself leaves the client running', async () => {
-  requestQuit()
-  appWindows.openMessageWindow().focus()
-  await vi.advanceTimersByTimeAsync(0)
-  expect([requestQuit(), quitHold.isOver]).toEqual([false, false])
+  const message = openInFront()
+  expect([requestQuit(), message.destroyed, quitHold.held]).toEqual([false, true, false])
+  expect([requestQuit(), quitHold.held]).toEqual([false, true])
+  openInFront()
   expect([requestQuit(), quitHold.isOver]).toEqual([true, true])
 })
 
-test('but not when an installer waits for the client to end', async () => {
+test('it stays in nobody’s way when an installer waits for the client to end', () => {
   quitHold.quitForGood()
   appWindows.openMessageWindow().focus()
-  expect(requestQuit()).toBe(false)
-  expect([quitHold.held, livingWindow('message')]).toEqual([true, null])
-  appWindows.openMessageWindow().focus()
+  expect([requestQuit(), quitHold.held]).toEqual([false, true])
   expect(requestQuit()).toBe(true)
+})
+
+test.each<[string, (main: FakeWindow) => unknown]>([
+  ['they have arrived', (main) => noteSending(main as never, false)],
+  ['their window is gone', (main) => main.destroy()],
+  ['half a minute has passed', () => vi.advanceTimersByTimeAsync(10_000)],
+  ['the user asks once more', () => requestQuit()],
+  ['the system shuts down', () => quitHold.onSessionEnd({ preventDefault() {} } as never)],
+])('the clean-up waits for messages on their way until %s', async (_case, happen) => {
+  app.quit.mockImplementation(requestQuit)
+  const main = openMain()
+  noteSending(main as never, true)
+  Notification.shown.length = 0
+  expect(requestQuit()).toBe(false)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([quitHold.held, Notification.shown.length]).toEqual([false, 1])
+  await happen(main)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(quitHold.held).toBe(true)
 })

@@ -1,21 +1,26 @@
 import { app, type Event } from 'electron'
 import { globalHotkeyService } from '../shortcut/GlobalHotkeyService'
 import { createMainLogger } from '../utils/mainLogger'
-import { destroyWindow, livingWindow } from '../windows/openWindows'
+import { isSending, untilAllSent } from '../windows/messagesOnTheWay'
+import { livingWindow } from '../windows/openWindows'
 import { quitCleanup } from '../windows/QuitCleanup'
+import { showNotification } from '../windows/showNotification'
 
 const logger = createMainLogger('App')
 
-/** Holds the first quit request until the keyboard hook has stopped and the main window is done. */
+/**
+ * Holds a quit request until what is being sent has arrived, the keyboard hook has stopped and the
+ * main window is done.
+ */
 export class QuitHold {
-  #hotkeyStop?: Promise<void>
-  /** Once true, a further quit request passes. */
+  #isWaiting = false
+  #mustEnd = false
+  /** The clean-up has begun: nothing stops the quit any more, and a further request passes. */
   held = false
   /** A request has passed, and every window closes. */
   isOver = false
-  #mustEnd = false
 
-  /** For an installer, which can't replace a client that runs: no message window stays in the way. */
+  /** For an installer, which can't replace a client that runs: nothing stays in the way. */
   quitForGood(): void {
     this.#mustEnd = true
     app.quit()
@@ -28,23 +33,32 @@ export class QuitHold {
   }
 
   readonly onBeforeQuit = (event: Event): void => {
-    if (this.#mustEnd) destroyWindow('message')
-    const message = livingWindow('message')
-    if (message?.isFocused()) {
-      event.preventDefault()
-      message.close()
-      logger.info('before-quit 被消息窗截获，仅关闭消息窗')
-      return
-    }
-    this.#hotkeyStop ??= stopHotkey()
     if (this.held) {
       this.isOver = true
       return
     }
     event.preventDefault()
+    const message = livingWindow('message')
+    if (!this.#mustEnd && message?.isFocused()) {
+      if (isSending(message)) message.minimize()
+      else message.close()
+      logger.info('before-quit 被消息窗截获，仅关闭消息窗')
+    } else if (this.#mustEnd || this.#isWaiting || !isSending()) {
+      this.#cleanUp()
+    } else {
+      this.#isWaiting = true
+      logger.info('退出前等待消息发送完成')
+      const body = '发送完成后自动退出；再次退出则不再等待。'
+      void showNotification({ title: '消息仍在发送', body }, () => {})
+      untilAllSent().then(() => this.#cleanUp())
+    }
+  }
+
+  #cleanUp(): void {
+    if (this.held) return
     this.held = true
     // Neither of them ever fails.
-    Promise.all([this.#hotkeyStop, quitCleanup.run()]).then(() => app.quit())
+    Promise.all([stopHotkey(), quitCleanup.run()]).then(() => app.quit())
   }
 }
 

@@ -5,6 +5,7 @@ import { appWindows } from '../AppWindows'
 import { authTokenStore } from '../auth/AuthTokenStore'
 import { broadcastSession } from '../auth/sessionBroadcast'
 import { copyRemoteImage, readRemoteBytes, saveRemoteImageWithDialog } from '../files/remoteFiles'
+import { noteSending } from '../windows/messagesOnTheWay'
 import { roleOf } from '../windows/openWindows'
 import { quitCleanup } from '../windows/QuitCleanup'
 import { hear, serve, serveSync } from './serve'
@@ -22,6 +23,7 @@ function registerServices(): void {
   serve(appIpc.saveRemoteImage, saveRemoteImageWithDialog)
   serve(appIpc.copyRemoteImage, copyRemoteImage)
   serve(appIpc.readRemoteBytes, readRemoteBytes)
+  hear(appIpc.sending, (isSending, caller) => noteSending(caller, isSending))
   hear(appIpc.beforeQuitCleanupDone, (answer) => quitCleanup.complete(answer))
 }
 

@@ -49,6 +49,8 @@ export const appIpc = {
     payload: z.object({ url: z.string() }),
     refusal: invalid('读取资源参数无效'),
   }),
+  /** Whether the page has messages or files on their way. */
+  sending: oneWay('app:sending', { from: ['main', 'message'], payload: z.boolean() }),
   beforeQuitCleanup: event<QuitCleanupRequest>('app:before-quit-cleanup'),
   beforeQuitCleanupDone: oneWay('app:before-quit-cleanup-done', {
     from: ['main'],

@@ -1,3 +1,5 @@
+import { getAppBridge } from '@/client/core/bridge/appBridge'
+
 interface Leaving {
   /** The peer's or the group's. */
   chatId: string
@@ -24,10 +26,17 @@ export function sendInTurn<Answer>(
   const sent = (before?.sent ?? Promise.resolve()).then(send)
   const own = { chatId, hasFiles, sent }
   leaving.add(own)
-  const forget = () => leaving.delete(own)
+  tellDesktop()
+  const forget = () => {
+    leaving.delete(own)
+    tellDesktop()
+  }
   sent.then(forget, forget)
   return sent
 }
+
+/** It doesn't quit before all has arrived. */
+const tellDesktop = () => getAppBridge()?.app.tellSending(isAnyLeaving())
 
 /** From one chat, or from any. */
 export const isAnyLeaving = (chatId?: string): boolean => leavingFrom(chatId).length > 0
