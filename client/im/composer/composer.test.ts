@@ -1,5 +1,5 @@
 import type { CDPSession, Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { openGallery } from '@/client/gallery/openGallery'
 import { eventually } from '@/standins/eventually'
 
@@ -7,17 +7,16 @@ import { eventually } from '@/standins/eventually'
 let gallery: Awaited<ReturnType<typeof openGallery>>
 let page: Page
 let devTools: CDPSession
-beforeAll(async () => {
+// Each test has a page of its own, for a clock that was stopped once goes wrong from then on.
+beforeEach(async () => {
   gallery = await openGallery()
   page = gallery.page
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   devTools = await page.context().newCDPSession(page)
-})
-afterAll(() => gallery.close())
-beforeEach(async () => {
   await gallery.show('composer')
   await editor().click()
 })
+afterEach(() => gallery.close())
 
 const editor = () => page.getByRole('textbox').first()
 const button = (name: string) => page.getByRole('button', { name, exact: true }).first()
