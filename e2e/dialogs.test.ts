@@ -55,6 +55,9 @@ test('search shows only what was asked for last, and leads to a club by keyboard
 })
 
 test('the help centre closes once a page is open, and stays when there is none', async () => {
+  const helps = { privacy: `${platform.url}/api/help/index.html?type=privacy` }
+  platform.control.break({ path: '/index/siteConfig', code: 0, data: { helps } })
+  await page.reload()
   await button('帮助').click()
   await button('成为陪玩').click()
   await toast('暂未配置成为陪玩地址').waitFor()
