@@ -13,6 +13,7 @@ import {
   decideOrderRoomToChannel,
 } from './roomChange'
 import { isScreenShareActive } from './screenShareExit'
+import { requestVoiceLeaveChoice, useVoiceLeaveConfirm } from './useVoiceLeaveConfirm'
 
 vi.mock('./screenShareExit')
 
@@ -97,4 +98,18 @@ test('whoever goes elsewhere meanwhile is asked no more, and keeps his room', as
   await appRouter.push('/')
   expect(await again).toBe('cancel')
   expect(hooks.leavePageRoom).not.toHaveBeenCalled()
+})
+
+test('of two ways out, the newer one is asked about, in whichever dialog', async () => {
+  setCurrentVoiceRoomSession(orderRoom)
+  const toRoom = toOrderRoom('8')()
+  const dialog = useAppConfirmDialogHost()
+  await eventually(() => expect(dialog.open).toBe(true))
+  const toPage = requestVoiceLeaveChoice()
+  expect([await toRoom, dialog.open]).toEqual(['cancel', false])
+  const toRoomAgain = toOrderRoom('8')()
+  expect(await toPage).toBe('cancel')
+  expect([useVoiceLeaveConfirm().open, dialog.open]).toEqual([false, true])
+  dialog.close(true)
+  expect(await toRoomAgain).toBe('proceed')
 })

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { pendingQuestion } from '@/client/core/dialogs/pendingQuestion'
 import { onVoiceRoomLeave } from '../session/leaveVoiceRoom'
 import { onNavigated } from './turnBack'
@@ -21,7 +22,7 @@ export const useVoiceLeaveConfirm = defineStore('voiceLeaveConfirm', () => {
 })
 
 /**
- * Asks whether to leave the voice room. A newer question cancels the older one; whoever is put out
+ * Asks whether to leave the voice room. A newer question cancels any older one; whoever is put out
  * meanwhile has left.
  */
 export function requestVoiceLeaveChoice({
@@ -32,6 +33,8 @@ export function requestVoiceLeaveChoice({
     : '离开当前语音频道后将无法保持连接，需重新进入新俱乐部频道。',
 }: VoiceLeaveQuestion = {}): Promise<VoiceLeaveChoice> {
   const { ask, resolve } = useVoiceLeaveConfirm()
+  // Such as the one about an order's room, whose way this one overtakes.
+  useAppConfirmDialogHost().close(false)
   return ask({ title, description, allowFloat })
     .finally(onVoiceRoomLeave(() => resolve('leave')))
     .finally(onNavigated(() => resolve('cancel')))
