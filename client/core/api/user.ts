@@ -2,6 +2,7 @@ import { isRecord } from '@/shared/utils/isRecord'
 import { ApiError, type RequestOptions, request } from '../http/request'
 import { type ListResult, normalizeListResult, type Paging, rowsIn } from './lists'
 import { filterAuditPassed } from './mediaAudit'
+import { numberOf } from './readers'
 import {
   type IdList,
   normalizeRankTitle,
@@ -80,7 +81,7 @@ export async function getCurrentUserInfo(options?: RequestOptions): Promise<User
   const user = await request.get<UserInfo>('/user/userinfo', options)
   // A proxy's page that answers in the server's place must not pass for a valid session.
   if (!isRecord(user)) throw new ApiError(-1, '用户资料读取失败')
-  return { ...user, rank_title: normalizeRankTitle(user.rank_title) }
+  return { ...user, uid: numberOf(user.uid), rank_title: normalizeRankTitle(user.rank_title) }
 }
 
 export const getBalance = (options?: RequestOptions) =>

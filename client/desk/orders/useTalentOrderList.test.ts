@@ -17,7 +17,8 @@ beforeEach(() => {
   setActivePinia(createPinia())
   vi.clearAllMocks()
   loads = []
-  vi.spyOn(request, 'get').mockImplementation((_, { params } = {}) => {
+  vi.spyOn(request, 'get').mockImplementation((path, { params } = {}) => {
+    if (path === '/user/orderDetail') return Promise.resolve(row('a'))
     const { role, status } = params as { role: string; status?: number }
     // The badge counts by status.
     if (status !== undefined) return Promise.resolve([])
@@ -85,7 +86,7 @@ test('an action runs once, says from which side it comes, and lists the outcome'
   loads[1]?.answer([row('a', 2)])
   await flushPromises()
   expect(list.actionLoading.value).toBe(false)
-  expect(showToast).toHaveBeenLastCalledWith('订单状态已更新', 'success')
+  expect(showToast).toHaveBeenLastCalledWith('已提交结束确认，等待其他成员确认', 'success')
 
   post.mockRejectedValue(new Error('offline'))
   await list.runAction('endService', running)

@@ -3,7 +3,6 @@ import { toRows } from '@/client/core/api/lists'
 import {
   acceptTalentOrder,
   cancelTalentOrder,
-  endOrderService,
   getTalentOrderList,
   orderSteps,
   refuseTalentOrder,
@@ -16,6 +15,7 @@ import { showToast } from '@/client/core/http/toast'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
 import { useOrderUnreadStore } from '@/client/core/stores/orderUnread'
 import { useUserStore } from '@/client/core/stores/user'
+import { submitEndConfirmation } from '@/client/orders/room/state/submitEndConfirmation'
 import {
   awaitsRoom,
   canActOn,
@@ -96,7 +96,7 @@ export function useTalentOrderList() {
       case 'cancel':
         return cancelTalentOrder({ order_no })
       case 'endService':
-        return endOrderService(order_no, {
+        return submitEndConfirmation(order_no, {
           endRole: activeRole.value === TalentOrderRole.TALENT ? 'talent' : 'user',
         })
     }
@@ -111,13 +111,14 @@ export function useTalentOrderList() {
     actionLoading.value = true
     try {
       await send(action, order.orderNo)
-      showToast('订单状态已更新', 'success')
+      // The order goes on until the others agree too, and the user has been told so.
+      if (action !== 'endService') showToast('订单状态已更新', 'success')
       // What was paid comes back.
       if (action === 'cancel') void useUserStore().updateBalance()
       await load()
       void useOrderUnreadStore().refreshPendingAcceptCount()
     } catch {
-      // The HTTP client has told the user, who may try again.
+      // The user has been told, and may try again.
     } finally {
       actionLoading.value = false
     }
