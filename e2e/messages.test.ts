@@ -267,18 +267,19 @@ test('a window that is closed while it sends goes once all has arrived, and come
   await toOwner.open()
   await toOwner.attach('一.png', '二.png')
   const isAway = async () => (await talent.look('message'))?.minimized
-  async function sendAndClose(answer = {}) {
+  async function sendAndClose(close: () => Promise<unknown>, answer = {}) {
     const rule = { path: '/chat/canSendPrivateMsg', times: 1, held: true, ...answer }
     platform.control.break(rule)
     await toOwner.sendButton.click()
-    await theirs.getByRole('button', { name: '关闭', exact: true }).click()
+    await close()
     await until('the window to be put away', isAway)
     await until('the call', async () => rule.times === 0)
     platform.control.mend()
   }
-  await sendAndClose({ code: 0, data: { can_send: false } })
+  const bySystem = async () => talent.control.closeWindow((await talent.look('message'))?.id ?? 0)
+  await sendAndClose(bySystem, { code: 0, data: { can_send: false } })
   await until('the window to be back', async () => !(await isAway()))
-  await sendAndClose()
+  await sendAndClose(() => theirs.getByRole('button', { name: '关闭', exact: true }).click())
   await until('the window to close', async () => !(await talent.hasWindow('message')))
   const thread = platform.world.messages.get('t_10002 t_10005') ?? []
   expect(thread.slice(-2).map(({ type }) => type)).toEqual(['TIMImageElem', 'TIMImageElem'])

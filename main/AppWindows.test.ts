@@ -309,7 +309,7 @@ describe('a chat for the message window', () => {
     const second = fake(livingWindow('message'))
     expect(takePendingChat()).toMatchObject({ im_user_id: 't_1' })
 
-    second.emit('close')
+    second.emit('close', { defaultPrevented: false })
     windows.openMessageWindow({ im_user_id: 't_2' })
     expect(received(second, windowIpc.openChat)).toEqual([])
     second.destroy()

@@ -26,6 +26,7 @@ import {
   setPendingChat,
   takePendingChat,
 } from './windows/messageChat'
+import { isSending } from './windows/messagesOnTheWay'
 import {
   destroyWindow,
   endWindow,
@@ -140,6 +141,11 @@ export class AppWindows {
       return open
     }
     const window = buildMessageWindow(this.platform)
+    window.on('close', (event) => {
+      if (quitHold.isOver || !isSending(window)) return
+      event.preventDefault()
+      push(window, windowIpc.closeAsked)
+    })
     const isMissed = watchEnd(window)
     rememberWindow('message', window, () => {
       // Whoever closes the window has not seen a chat that its page hasn't taken yet.

@@ -226,6 +226,7 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
       invoke(windowIpc.showNotification, { title, body }),
     consumePendingMessageChat: requestTo(windowIpc.consumePendingMessageChat),
     onOpenChat: subscriptionTo(windowIpc.openChat),
+    onCloseAsked: subscriptionTo(windowIpc.closeAsked),
     openDevTools: requestTo(windowIpc.openDevTools),
     isMaximized: requestTo(windowIpc.isMaximized),
     getState: requestTo(windowIpc.getState),

@@ -40,8 +40,7 @@ export class QuitHold {
     event.preventDefault()
     const message = livingWindow('message')
     if (!this.#mustEnd && message?.isFocused()) {
-      if (isSending(message)) message.minimize()
-      else message.close()
+      message.close()
       logger.info('before-quit 被消息窗截获，仅关闭消息窗')
     } else if (this.#mustEnd || this.#isWaiting || !isSending()) {
       this.#cleanUp()

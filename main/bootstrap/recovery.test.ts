@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appWindows } from '../AppWindows'
 import { FakeWindow, fake } from '../testing/fakeElectron'
+import { isSending, noteSending } from '../windows/messagesOnTheWay'
 import { livingWindow } from '../windows/openWindows'
 import { quitHold } from './QuitHold'
 import { installPageRecovery, keepImHost } from './recovery'
@@ -60,4 +61,14 @@ test('the messaging host comes back from a failed load and from its end, but not
   next.close()
   vi.advanceTimersByTime(100_000)
   expect(livingWindow('imHost')).toBeNull()
+})
+
+test.each([
+  ['render-process-gone', { reason: 'crashed' }],
+  ['did-navigate', ''],
+])('nobody waits for what a page sent before its end (%s)', (end, detail) => {
+  const message = appWindows.openMessageWindow()
+  noteSending(message, true)
+  fake(message).webContents.emit(end, {}, detail)
+  expect(isSending(message)).toBe(false)
 })

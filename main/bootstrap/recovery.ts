@@ -2,6 +2,7 @@ import { app, BrowserWindow } from 'electron'
 import type { WindowRole } from '@/shared/windowRole'
 import { appWindows } from '../AppWindows'
 import { createMainLogger } from '../utils/mainLogger'
+import { noteSending } from '../windows/messagesOnTheWay'
 import { livingWindow, roleOf } from '../windows/openWindows'
 import { aborted } from '../windows/pageLoadFailure'
 import { quitHold } from './QuitHold'
@@ -27,13 +28,16 @@ export function installPageRecovery(onPageGone: (role: WindowRole | null) => voi
       // Developer tools come back when somebody opens them.
       if (!window) return
       const role = roleOf(window)
+      noteSending(window, false)
       logger.error('页面进程已退出，重新加载', { role, reason })
       onPageGone(role)
       loadAgain()
     })
-    // The next document of the main window knows nothing of the room that the last one was in.
+    // The next document knows nothing of what the last one sent, nor of the room that it was in.
     contents.on('did-navigate', () => {
-      if (roleOf(ownWindow()) === 'main') onPageGone('main')
+      const window = ownWindow()
+      if (window) noteSending(window, false)
+      if (roleOf(window) === 'main') onPageGone('main')
     })
     contents.on('did-fail-load', (_failed, code, _description, _url, isMainFrame) => {
       // Nobody sees the messaging host, so nobody else would try again.

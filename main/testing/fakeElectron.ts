@@ -102,7 +102,9 @@ export class FakeWindow extends EventEmitter {
     this.maximized = false
   }
   close() {
-    this.emit('close')
+    const event = { defaultPrevented: false, preventDefault: () => (event.defaultPrevented = true) }
+    this.emit('close', event)
+    if (event.defaultPrevented) return
     this.destroy()
   }
   destroy() {

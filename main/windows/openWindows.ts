@@ -78,7 +78,7 @@ export async function endWindow(window: BrowserWindow, farewell: Promise<void>):
 /** A page takes its time to close. Answers how to learn whether somebody wanted the window then. */
 export function watchEnd(window: BrowserWindow): () => boolean {
   const end = { isMissed: false }
-  window.once('close', () => ending.set(window, end))
+  window.on('close', ({ defaultPrevented }) => defaultPrevented || ending.set(window, end))
   return () => end.isMissed
 }
 

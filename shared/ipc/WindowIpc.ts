@@ -125,6 +125,8 @@ export const windowIpc = {
   screenSharePopupClosed: event('window:screen-share-popup-closed'),
   webWindowClosed: event('window:web-window-closed'),
   openChat: event<MessageChatTarget>('window:open-chat'),
+  /** To a page that still sends: it closes its window itself, once all has arrived. */
+  closeAsked: event('window:close-asked'),
   maximizedChanged: event<boolean>('window:maximized-changed'),
   stateChanged: event<WindowStateSnapshot>('window:state-changed'),
 }

@@ -117,9 +117,9 @@ export class BrowserWindow extends EventEmitter implements Offered {
   isDestroyed = (): boolean => this.destroyed
 
   close(): void {
-    let prevented = false
-    this.emit('close', { preventDefault: () => (prevented = true) })
-    if (prevented) app.keepRunning()
+    const event = { defaultPrevented: false, preventDefault: () => (event.defaultPrevented = true) }
+    this.emit('close', event)
+    if (event.defaultPrevented) app.keepRunning()
     else this.webContents.leave().then((left) => (left ? this.destroy() : app.keepRunning()))
   }
 
@@ -340,7 +340,7 @@ export class BrowserWindow extends EventEmitter implements Offered {
     this.webContents.once('destroyed', () => {
       if (this.destroyed) return
       // The user has closed the window on the screen, where nobody can hold him back.
-      this.emit('close', { preventDefault: () => undefined })
+      this.emit('close', { defaultPrevented: false, preventDefault: () => undefined })
       this.destroy()
     })
     // The page is there: now the window can take its place.
