@@ -70,26 +70,33 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
     })
   })
 
+  const untilOnScreen = (...areas: string[]) =>
+    until(areas.join(', '), async () => {
+      const shown = screen.windowAreas()
+      return areas.every((area) => shown.some((one) => one.startsWith(area)))
+    })
+
+  async function maximize(): Promise<void> {
+    await main.evaluate(() => window.AppBridge?.window.maximize())
+    // Until the window manager has made it large, the client may still hear that it isn't.
+    await untilOnScreen('1920x')
+    await until('the large window', async () => (await client.look('main'))?.maximized)
+  }
+
   test('windows take their places, and a large one is large again after it was hidden', async () => {
     await main.evaluate(async () => {
       const { openFloating, openScreenSharePopup } = window.AppBridge?.window ?? {}
       await openFloating?.({ kind: 'voice', title: '夜话', roomId: 3 })
       await openScreenSharePopup?.({ subRoomId: 'r', userId: 'u' })
     })
-    const untilOnScreen = (...areas: string[]) =>
-      until(areas.join(', '), async () => {
-        const shown = screen.windowAreas()
-        return areas.every((area) => shown.some((one) => one.startsWith(area)))
-      })
     await untilOnScreen('1280x800 at 320,140', '420x264 at 1472,788', '180x80 at 0,500')
     // The window manager still draws how they come up.
     await main.waitForTimeout(400)
     screen.picture('screen-windows')
 
-    const act = (name: 'maximize' | 'unmaximize' | 'minimize' | 'show') =>
+    const act = (name: 'unmaximize' | 'minimize' | 'show') =>
       main.evaluate((name) => window.AppBridge?.window[name](), name)
-    await act('maximize')
-    await until('the large window', async () => (await client.look('main'))?.maximized)
+    await maximize()
     await act('minimize')
     await until('one window less', async () => screen.windowAreas().length === 2)
     await act('show')
@@ -99,8 +106,7 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
   })
 
   test('a window that was left large comes up large, and stays so', async () => {
-    await main.evaluate(() => window.AppBridge?.window.maximize())
-    await until('the large window', async () => (await client.look('main'))?.maximized)
+    await maximize()
     await client.stop()
     client = new Client(platform.url, { userData: client.userData, env })
     main = await client.window('main')
@@ -110,9 +116,7 @@ describe.skipIf(!canOpenScreen)('on a screen', () => {
     }
     await until('the large window', isLarge)
     await main.getByRole('button', { name: '林间小鹿，在线' }).waitFor()
-    await until('its place on the screen', async () =>
-      screen.windowAreas().some((area) => area.startsWith('1920x')),
-    )
+    await untilOnScreen('1920x')
     expect(await isLarge()).toBe(true)
   })
 })
