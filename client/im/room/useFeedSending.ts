@@ -32,8 +32,7 @@ export function useFeedSending(
 
   return async (compose: () => OutgoingMessage[], quote?: MessageQuote): Promise<boolean> => {
     const current = room.value
-    // A message on its way may be joining the group again.
-    if (!current || !(imReady.value || current.unanswered)) return false
+    if (!current || !imReady.value) return false
     const messages = compose()
     const outgoing = messages.map((message, index) => {
       const ownQuote = index === 0 ? quote : undefined

@@ -185,6 +185,17 @@ test('who has dropped out of the group joins again, and nothing is sent twice', 
   expect(members).toContain(10001)
 })
 
+test('a group that could not be joined again is tried once more with the next message', async () => {
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  const joined = platform.world.groups.get(group)
+  joined?.members.delete(10001)
+  Object.assign(joined ?? {}, { open: false })
+  await expect(feed.send({ text: '早' })).rejects.toThrow()
+  Object.assign(joined ?? {}, { open: true })
+  expect(await feed.send({ text: '早' })).toBe(true)
+})
+
 test('what is refused goes, what has arrived stays', async () => {
   const feed = makeFeed()
   expect(await feed.send({ text: '早' })).toBe(false)

@@ -87,7 +87,6 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   async function join(): Promise<void> {
     const current = room.value
     if (!current) return
-    imReady.value = false
     await joinPublicImGroup(current.imGroupId)
     if (room.value === current) imReady.value = true
     else await quitUnlessHeld(current.imGroupId)
