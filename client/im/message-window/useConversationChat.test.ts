@@ -101,6 +101,18 @@ test('a chat that is opened again shows what was seen last until the newest is t
   expect(again.shown()).not.toContain('写错了')
 })
 
+test('the only messages of a chat go when they were taken back while it was closed', async () => {
+  const peer = await openPeer()
+  const before = open(talent)
+  await eventually(() => expect(before.shown()).toHaveLength(15))
+  before.close()
+  const path = '/chat/privateMsgList'
+  platform.control.break({ path, code: 0, data: { total: 0, list: [] } })
+  const again = open(talent, before.feedItems.value)
+  await peer.write('在吗')
+  await eventually(() => expect(again.shown()).toEqual(['在吗']))
+})
+
 test('a message just heard of is shown, however late the history knows it', async () => {
   const peer = await openPeer()
   const before = open(talent)

@@ -92,8 +92,7 @@ export function useConversationChat(
     const before = feedItems.value
     const readPage = openHistory(conversation)
     const { items, hasMore: hasOlder } = await readPage()
-    if (!items.length) return
-    if (isHoleBelow(before, items)) {
+    if (items.length && isHoleBelow(before, items)) {
       feedItems.value = feedItems.value.filter((item) => !before.includes(item))
       readOlder = readPage
       hasMore.value = hasOlder
