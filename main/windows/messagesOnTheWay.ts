@@ -14,7 +14,7 @@ export function noteSending(window: BrowserWindow, isSending: boolean): void {
 export const isSending = (window?: BrowserWindow): boolean =>
   [...sending].some((one) => !one.isDestroyed() && (!window || one === window))
 
-/** Waits no longer than the user may: a line that is dead brings nothing there. */
+/** Gives up after half a minute: on a dead line nothing arrives. */
 export async function untilAllSent(): Promise<void> {
   const end = Date.now() + limit
   while (isSending() && Date.now() < end) await delay(100)

@@ -12,7 +12,7 @@ let end = 0
 
 /**
  * Brings the window forward with the page that was asked for. Fails when there is nothing to show:
- * a window that nobody has seen yet ends then, and another keeps its page.
+ * the window ends then, unless it still has the page before.
  */
 export async function webWindowShown(window: BrowserWindow): Promise<void> {
   const contents = window.webContents

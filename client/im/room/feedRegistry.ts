@@ -33,9 +33,9 @@ export async function quitUnlessHeld(groupId: string): Promise<void> {
 
 async function quit(groupId: string): Promise<void> {
   holders.delete(groupId)
-  if (!isAnyLeaving(groupId)) await quitImGroup(groupId).catch(() => undefined)
   // Only members can write: what has been sent arrives first, and nobody waits for it.
-  else void haveAllArrived(groupId).then(() => quitUnlessHeld(groupId))
+  if (isAnyLeaving(groupId)) void haveAllArrived(groupId).then(() => quitUnlessHeld(groupId))
+  else await quitImGroup(groupId).catch(() => undefined)
 }
 
 onVoiceRoomLeave(({ roomId }) => {
