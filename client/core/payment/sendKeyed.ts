@@ -13,6 +13,7 @@ export const sendKeyed = <Answer>(
 ): Promise<Answer> =>
   payOnce<string, Answer>(wanted, (payment) => {
     payment.mark ??= key
-    const sendOwn = () => send(payment.mark ?? key)
+    const own = payment.mark
+    const sendOwn = () => send(own)
     return sendOwn().catch(afterLostAnswer(async () => (isOpen() ? sendOwn() : undefined)))
   })

@@ -46,6 +46,12 @@ test('nothing is sent for a form that was closed meanwhile', async () => {
   expect(send).not.toHaveBeenCalled()
 })
 
+const minutes = 60_000
+async function settled<Outcome>(payment: Promise<Outcome>): Promise<Outcome> {
+  await vi.advanceTimersByTimeAsync(6 * minutes)
+  return payment
+}
+
 /** A server that makes each withdrawal, while the line breaks off before its answer. */
 function lostWithdrawals(purpose: string, brokenMs: number) {
   const rows = [earlier]
@@ -62,7 +68,7 @@ function lostWithdrawals(purpose: string, brokenMs: number) {
   /** Each time in a form of its own. */
   const press = () =>
     useRecordedSend(purpose, ref())({ amount: 50 }, send, ledger).catch((thrown) => thrown)
-  return { send, press }
+  return { ledger, send, press }
 }
 
 test('what was made is known once the line is back, and the next one is another', async () => {
@@ -79,19 +85,23 @@ test('what was made is known once the line is back, and the next one is another'
 })
 
 test('one whose fate stayed unknown is the same for five minutes, in whatever form', async () => {
-  const minutes = 60_000
   const { send, press } = lostWithdrawals('a dead line', 6 * minutes)
   for (const [pause, outcome] of [
     [4 * minutes, made],
     [6 * minutes, lost],
   ] as const) {
-    const settled = press()
-    await vi.advanceTimersByTimeAsync(6 * minutes)
-    expect(await settled).toBe(lost)
+    expect(await settled(press())).toBe(lost)
     await vi.advanceTimersByTimeAsync(pause)
-    const again = press()
-    await vi.advanceTimersByTimeAsync(6 * minutes)
-    expect(await again).toEqual(outcome)
+    expect(await settled(press())).toEqual(outcome)
   }
   expect(send).toHaveBeenCalledTimes(3)
+})
+
+test('a list that is refused says nothing of a payment whose fate is unknown', async () => {
+  const { ledger, send, press } = lostWithdrawals('a busy server', 6 * minutes)
+  expect(await settled(press())).toBe(lost)
+  vi.spyOn(ledger, 'read').mockRejectedValueOnce(new ApiError(1, '服务器繁忙'))
+  expect(await press()).toMatchObject({ message: '服务器繁忙' })
+  expect(await settled(press())).toEqual(made)
+  expect(send).toHaveBeenCalledOnce()
 })

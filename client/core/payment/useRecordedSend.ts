@@ -1,6 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { type WatchSource, watch } from 'vue'
 import { afterLostAnswer } from '../http/afterLostAnswer'
+import { getRequestErrorMessage } from '../http/apiError'
 import { payOnce } from './payOnce'
 
 /** Where the server lists what the request makes. */
@@ -32,7 +33,10 @@ export function useRecordedSend(purpose: string, opening: WatchSource) {
   ): Promise<Answer | Row> =>
     payOnce<Set<unknown>, Answer | Row>([purpose, wanted], async (payment) => {
       const asking = form
-      const rows = await read()
+      const rows = await read().catch((failure) => {
+        // No refusal of the payment itself, which would be forgotten then.
+        throw new Error(getRequestErrorMessage(failure))
+      })
       if (form !== asking) throw new Error('已取消')
       payment.mark ??= new Set(rows.map(keyOf))
       const earlier = payment.mark
