@@ -107,3 +107,19 @@ test('a purchase whose answer gets lost is asked for once more, by its key', asy
   expect(again).toBe(first)
   expect(vi.mocked(showToast).mock.calls).toEqual([['头像框购买成功，已立即使用', 'success']])
 })
+
+test('a purchase is sent no more once its dialog has closed, though another one opens', async () => {
+  vi.useFakeTimers()
+  vi.mocked(purchaseShopItem).mockRejectedValue(new ApiError(-1, '网络异常'))
+  const { offer, pay } = open()
+  const paying = pay()
+  await vi.advanceTimersByTimeAsync(0)
+  const sent = keys().length
+  offer.open = false
+  await nextTick()
+  Object.assign(offer, { open: true, item: mapShopCatalogItem({ ...raw, catalog_id: 'bubble' }) })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(keys()).toHaveLength(sent)
+  await paying
+  vi.useRealTimers()
+})

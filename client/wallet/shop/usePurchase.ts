@@ -79,8 +79,9 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
       }
       const send = (idempotencyKey: string) =>
         purchaseShopItem({ ...purchase, idempotencyKey }, { skipErrorToast: true })
-      const isOpen = () => offer.open
-      const { inventory } = await sendKeyed(['shop', bought], attempted.key, send, isOpen)
+      const { key } = attempted
+      const isOpen = () => offer.open && attempted.key === key
+      const { inventory } = await sendKeyed(['shop', bought], key, send, isOpen)
       showToast(successText(inventory.equipDone), 'success')
       onPurchased()
     } catch (failure) {
