@@ -79,7 +79,8 @@ export function useCardPurchase({ load, readCards }: ReturnType<typeof useStoreC
       isIt,
     })
     showToast('购买成功', 'success')
-    open.value = false
+    // By now the dialog may ask about another card.
+    if (card.value?.id === wanted.id) open.value = false
     void load()
     void useUserStore().updateBalance()
   }
@@ -123,7 +124,7 @@ export function useCardRecharge(reload: () => Promise<void>) {
     const succeeded = await attempt(payment, { done: '充值成功', failed: '充值失败' })
     recharging.value = false
     if (!succeeded) return
-    open.value = false
+    if (card.value.user_card_id === user_card_id) open.value = false
     await Promise.all([reload(), useUserStore().updateBalance()])
   }
 
