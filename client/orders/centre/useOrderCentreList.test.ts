@@ -116,6 +116,17 @@ test.each(['all', '2'])(
   },
 )
 
+test('a new order takes nobody back to the top of a list in which one was once transferred', async () => {
+  orders = Array.from({ length: 25 }, (_, place) => ({ order_no: `SO${place}`, status: 3 }))
+  orders[4] = { order_no: 'SO4', status: 7 }
+  const list = open('my-complete')
+  for (let page = 0; page < 3; page++) await list.loadPage()
+  orders = [{ order_no: 'new', status: 2 }, ...orders]
+  await list.silentRefresh()
+  const listed = list.orderList.value.map(({ orderNo }) => orderNo)
+  expect(listed).toEqual(orders.map(({ order_no }) => order_no))
+})
+
 test('a silent reload asks five waiting orders for their rooms', async () => {
   orders = waiting(23)
   rooms = { SO1: 88 }

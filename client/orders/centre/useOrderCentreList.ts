@@ -129,8 +129,9 @@ export function useOrderCentreList({
       // What was transferred goes on as a new order, which nobody would look for.
       const isReplaced =
         items.value.length < listed.length || items.value.some(({ transferred }) => transferred)
-      const [newest] = answer.list
-      if (isReplaced && newest && !isListed(newest.orderNo)) return pages.refresh()
+      const known = answer.list.findIndex(({ orderNo }) => isListed(orderNo))
+      const newer = known < 0 ? answer.list : answer.list.slice(0, known)
+      if (isReplaced) items.value = [...newer, ...items.value]
     }
     const waiting = items.value.filter(awaitsOrderRoom).slice(0, maxProbes)
     await Promise.all(waiting.map((row) => probe(row, started)))
