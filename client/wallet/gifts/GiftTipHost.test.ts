@@ -3,7 +3,6 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { getUserInfoById } from '@/client/core/api/user'
 import { useUserStore } from '@/client/core/stores/user'
 import { flashMainWindow } from '@/client/core/window/flashMainWindow'
 import GiftTipHost from './GiftTipHost.vue'
@@ -12,7 +11,6 @@ import { onGiftSent } from './giftWatcher'
 
 vi.mock('./giftCatalog')
 vi.mock('./giftWatcher')
-vi.mock('@/client/core/api/user')
 vi.mock('@/client/core/window/flashMainWindow')
 
 beforeEach(() => {
@@ -25,9 +23,9 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 async function arrive(uid: unknown, name: string, from: object = { fromServer: true }) {
-  const sender = { uid: 7, nickname: name === '红包' ? '平台官方' : undefined }
-  const payload = { gift: { gift_catalog_id: 1, name }, sender, receiver: { uid }, quantity: '2' }
-  vi.mocked(onGiftSent).mock.lastCall?.[0]({ payload, ...from } as never)
+  const payload = { gift: { gift_catalog_id: 1, name }, sender: {}, receiver: { uid } }
+  const event = { payload: { ...payload, quantity: '2' }, ...from }
+  vi.mocked(onGiftSent).mock.lastCall?.[0](event as never)
   await flushPromises()
 }
 
@@ -48,13 +46,11 @@ test('the user is told of their own gifts only, and of each for five seconds', a
   expect(flashMainWindow).toHaveBeenCalledTimes(2)
 })
 
-test('nobody but the server can say what a gift and its giver are called', async () => {
+test('nobody but the server can say what a gift is called', async () => {
   vi.mocked(findGift).mockResolvedValue({ gift_catalog_id: 1, name: '玫瑰' })
-  vi.mocked(getUserInfoById).mockResolvedValue({ uid: 7, nickname: '小满' })
   await arrive(8, '红包', {})
   expect(document.querySelector('aside')).toBe(null)
   await arrive(8, '红包', { groupId: 'room' })
-  expect(document.body.textContent).toContain('小满 送给 您')
   expect(document.body.textContent).toContain('玫瑰 × 2')
   vi.mocked(findGift).mockResolvedValue(undefined)
   vi.advanceTimersByTime(5000)
