@@ -15,8 +15,9 @@ export const isPauseReason = (reason: unknown): reason is PauseReason =>
 /** By share room: what the server hasn't heard yet. */
 const unheard = new Map<string, () => Promise<boolean>>()
 
+/** An end that the server hasn't heard yet says as much or more, and is told in its place. */
 export const tellSharePaused = (room: string, reason?: PauseReason): Promise<boolean> =>
-  tell(room, () => pauseScreenShare(room, reason, silent))
+  unheard.get(room)?.() ?? tell(room, () => pauseScreenShare(room, reason, silent))
 
 export const tellShareOver = (room: string): Promise<boolean> =>
   tell(room, () => stopScreenShareSession(room, undefined, silent))

@@ -437,6 +437,29 @@ test('whoever has closed a share without a line shares again, and what is late e
   expect([...rooms.values()]).toEqual(['ended', 'streaming'])
 })
 
+test.each([
+  ['the list is read', (share: Sharing) => share.signal('start')],
+  [
+    'the user comes back to the page',
+    (share: Sharing) => {
+      share.floatRoom()
+      openChannel()
+    },
+  ],
+])('a closed share is over, though %s before the server has heard', async (_, readList) => {
+  const share = await shareInChannel()
+  const goOn = hold('stop')
+  refusals = ['stop']
+  void share.closeRoom()
+  await readList(share)
+  await vi.advanceTimersByTimeAsync(1200)
+  goOn()
+  await settle()
+  refusals = []
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([...rooms.values()]).toEqual(['ended'])
+})
+
 test('a share that the server still keeps is gone on with', async () => {
   const share = { ...startEngine(), ...openChannel() }
   await settle()
