@@ -12,6 +12,7 @@ import { ImEventType } from '@/client/core/im/vocabulary'
 import { useUserStore } from '@/client/core/stores/user'
 import type { RoomFeed, RoomFeedSetup } from '@/client/im/model/chatTypes'
 import { useRoomFeed } from '@/client/im/room/useRoomFeed'
+import { awaitingChannel } from '@/client/voice/handoff/followMove'
 import { useVoiceLeaveConfirm } from '@/client/voice/handoff/useVoiceLeaveConfirm'
 import {
   getCurrentVoiceRoomSession,
@@ -162,6 +163,18 @@ test('a room that refuses the user leaves him where he sits', async () => {
   expect(toasts()).toEqual(['房间已满'])
   expect([channel.activeRoomId.value, channel.roomLoading.value]).toEqual([free, false])
   expect(channel.selfOnMic.value).toBe(true)
+  await isIn(free, free)
+})
+
+test('a room to which he was moved, and which refuses him, costs him none', async () => {
+  const { channel, open } = await openPage()
+  await open(free)
+  const rule = { path: '/voice/roomInfo', times: 1, code: 1, msg: '房间已满' }
+  platform.control.break(rule)
+  const moved = { id: String(otherFree), roomId: otherFree, kind: 'voice' } as const
+  awaitingChannel.value = { clubId: 1, channel: moved }
+  await eventually(() => expect(toasts()).toEqual(['房间已满']))
+  expect([channel.activeRoomId.value, channel.selfOnMic.value]).toEqual([free, true])
   await isIn(free, free)
 })
 

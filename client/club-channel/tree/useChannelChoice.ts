@@ -6,7 +6,7 @@ import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave, confirmMove } from '@/client/voice/handoff/confirmLeave'
 import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/followMove'
-import { type movingEndsShare, switchingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
+import { movingEndsShare, switchingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { getCurrentVoiceRoomSession, isClubVoiceSession } from '@/client/voice/session/state'
 import { getEnteringVoiceRoomTarget } from '@/client/voice/session/voiceRoomSession'
@@ -64,10 +64,14 @@ export function useChannelChoice({
     const channel = isOfClub && resolveChannel(channelGroups.value, target, { roomName })
     if (!channel) return room.leaveActiveRoomSession()
     if (target) gate.admitTo(channel.roomId)
+    if (moved) {
+      const shareQuestion = movingEndsShare(channel.name)
+      return openChannel(channel, { skipPasswordGate: true, shareQuestion })
+    }
     page.enteredChannel.value = channel
     if (gate.needsPassword(channel)) gate.openPasswordGate(channel)
     // A manager may have made it a text channel meanwhile, and the user is still on air.
-    else await enterOrAsk(held && !moved ? { ...channel, kind: 'voice' } : channel, !moved)
+    else await enterOrAsk(held ? { ...channel, kind: 'voice' } : channel, true)
   }
 
   watch(awaitingChannel, (moved) => {
