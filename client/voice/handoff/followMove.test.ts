@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
+import { ApiError } from '@/client/core/http/apiError'
 import { eventually } from '@/standins/eventually'
 import { setCurrentVoiceRoomSession } from '../session/state'
 import { voiceRoom } from '../session/testing/voiceRoom'
@@ -50,4 +51,14 @@ test('whoever goes to another room on the way is not taken to the channel later'
   await moveFrom(voiceRoom())
   expect(enterVoiceRoom).toHaveBeenCalledOnce()
   expect(awaitingChannel.value).toBeUndefined()
+})
+
+test('a channel that refuses whoever is moved there leaves him in the room that floats', async () => {
+  setActivePinia(createPinia())
+  const { window } = installFakeAppBridge()
+  vi.mocked(leaveCurrentVoiceRoom).mockClear()
+  vi.mocked(enterVoiceRoom).mockRejectedValue(new ApiError(1, '房间已满'))
+  await moveFrom(voiceRoom())
+  expect(leaveCurrentVoiceRoom).not.toHaveBeenCalled()
+  expect(window.showNotification.mock.lastCall?.[1]).toBe('未能移动到「开黑二号」频道：房间已满')
 })

@@ -18,8 +18,9 @@ import { confirmMove } from './confirmLeave'
 import { hasRoomScreen } from './floatAway'
 import { startVoiceFloatingKeeper } from './floatingKeeper'
 import { openFloatingWindow } from './floatingWindow'
-import { leaveFloatedRoom, movingEndsShare } from './leaveFloatedRoom'
-import { handleFloatingForcedLeave } from './leaveRoom'
+import { movingEndsShare } from './leaveFloatedRoom'
+import { closeFloatingWindow, handleFloatingForcedLeave, leaveCurrentVoiceRoom } from './leaveRoom'
+import { isScreenShareActive } from './screenShareExit'
 
 /** While a club's room floats, its session goes where staff move the user. */
 export const keepFloatedRoom = ({ target, imGroupId }: VoiceRoomSession): void =>
@@ -56,31 +57,28 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
   const isVoice = move.channel_type !== 1
   const next = { clubId, channel: { ...target, kind: isVoice ? 'voice' : 'reception' } as const }
   const isLeftToUs = () => awaitingChannel.value === next
-  const isThere = () => isLeftToUs() && getActiveVoiceSession()?.target === session.target
 
   awaitingChannel.value = next
   // The page that is back goes there itself.
   if (hasRoomScreen()) return
-  let speaks = false
-  const isLeft = await leaveFloatedRoom(async (isSharing) => {
-    const goes =
-      (!isSharing || (await confirmMove(movingEndsShare(move.channel_name)))) && isThere()
-    speaks = isSpeaker()
-    return goes
-  })
+  const isSharing = await isScreenShareActive()
+  const goes = !isSharing || (await confirmMove(movingEndsShare(move.channel_name)))
   if (!isLeftToUs()) return
-  if (!isLeft) {
+  if (!goes || getActiveVoiceSession()?.target !== session.target) {
     awaitingChannel.value = undefined
     return
   }
 
   const place = `「${isolated(move.channel_name)}」频道`
   if (!isVoice) {
-    tellWhyLeft(`您已经被管理员移动到${place}，语音已断开`, 'info')
+    await leaveCurrentVoiceRoom()
+    if (isLeftToUs()) tellWhyLeft(`您已经被管理员移动到${place}，语音已断开`, 'info')
     return
   }
+  const speaks = isSpeaker()
   try {
-    const entered = await enterVoiceRoom({ ...target, clubId }, { trtc: true })
+    const onAdmitted = () => void closeFloatingWindow()
+    const entered = await enterVoiceRoom({ ...target, clubId }, { trtc: true, onAdmitted })
     tellWhyLeft(`您已经被管理员移动到${place}`, 'info')
     if (!isLeftToUs()) return
     awaitingChannel.value = undefined
@@ -89,8 +87,9 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
   } catch (failure) {
     if (isLeftToUs()) awaitingChannel.value = undefined
     if (isVoiceRoomEnterSuperseded(failure)) return
+    const loss = getActiveVoiceSession() ? '' : '，语音已断开'
     const reason = getRequestErrorMessage(failure, '请稍后重试')
-    tellWhyLeft(`未能移动到${place}，语音已断开：${reason}`, 'error')
+    tellWhyLeft(`未能移动到${place}${loss}：${reason}`, 'error')
   }
 }
 
