@@ -2,7 +2,7 @@ import { delay } from '@/shared/utils/delay'
 import { isRefusedByServer } from './apiError'
 import { showToast } from './toast'
 
-/** For how long it is tried to look, while the server can't be reached. */
+/** How long to go on looking while the server can't be reached. */
 const patience = 5 * 60_000
 
 /**

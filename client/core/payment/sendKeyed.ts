@@ -2,8 +2,8 @@ import { afterLostAnswer } from '../http/afterLostAnswer'
 import { payOnce } from './payOnce'
 
 /**
- * For what the server makes once for a key. The same that may have been made keeps its own, whatever `key`
- * comes with it; without an answer it is sent again, for as long as its form `isOpen`.
+ * For what the server makes once for a key. What may have been made before keeps its first key, whatever
+ * `key` comes with it; without an answer it is sent again, for as long as its form `isOpen`.
  */
 export const sendKeyed = <Answer>(
   wanted: unknown,

@@ -31,7 +31,7 @@ export function hallRecovery(joinAgain: () => Promise<boolean>) {
     setHallConnection('online')
   })
 
-  /** Whoever wants a hall and isn't in it hears of no request, so it is tried until one of that ends. */
+  /** Outside of the hall nobody hears of a request, so it is tried for as long as somebody wants it. */
   function recoverHall(): void {
     if (membership.owners.size === 0) return
     setHallConnection('degraded')

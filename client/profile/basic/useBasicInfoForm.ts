@@ -38,7 +38,7 @@ export function useBasicInfoForm() {
       isChanged ? updateUserInfo(changes, { silent: true }) : Promise.resolve(),
       { done: '资料已保存', failed: '资料保存失败' },
     )
-    // Of this the server may keep something else, which the form shows as soon as it's read.
+    // The server may have kept something else, which the form shows as soon as it's read.
     if (saved) shown = sent
     saving.value = false
   }

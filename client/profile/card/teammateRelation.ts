@@ -8,7 +8,7 @@ import { isolated } from '@/shared/utils/isolated'
 /** The profile's `is_mutual`. 1: fixed teammates; 0: one of the two has yet to agree. */
 export type TeammateRelation = 0 | 1 | undefined
 
-/** Of a request nobody says whose it was, so that its name has to fit both sides. */
+/** The server doesn't say who of the two has asked, so "队友待确认" has to fit both. */
 export const teammateActionLabel = (relation: TeammateRelation): string =>
   relation === undefined ? '加队友' : relation === 1 ? '取消队友' : '队友待确认'
 
