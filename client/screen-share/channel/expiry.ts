@@ -32,7 +32,7 @@ export function renewOrWarn(data: RawRecord, room: string, isFree: boolean): voi
   else if (room) heartbeatScreenShare(room).catch(ignore)
 }
 
-/** Not the user has ended the share. */
+/** The share has ended, and not by a click of its user. */
 export const tellWhyOver = ({ byManager = false } = {}): void =>
   tellWhyLeft(byManager ? '管理员已结束您的屏幕共享' : '屏幕共享已结束')
 

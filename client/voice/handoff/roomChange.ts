@@ -28,9 +28,10 @@ const changeOfRoom =
     if (asksAlways || exitRoomBehavior() !== 'neverAsk') {
       // The way that it asks about is overtaken.
       useVoiceLeaveConfirm().resolve('cancel')
-      const answer = confirmLeave({ confirmLabel: '离开并进入', ...question })
-      const endQuestion = onNavigated(() => useAppConfirmDialogHost().close(false))
-      if (!(await answer.finally(endQuestion))) return 'cancel'
+      const isAgreed = await confirmLeave({ confirmLabel: '离开并进入', ...question }).finally(
+        onNavigated(() => useAppConfirmDialogHost().close(false)),
+      )
+      if (!isAgreed) return 'cancel'
     }
     await leavePageRoom()
     return 'proceed'
