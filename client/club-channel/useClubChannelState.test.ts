@@ -326,6 +326,21 @@ test.each([
   expect(isFloating).toBe(floatsOn)
 })
 
+test('who turns back after having agreed to leave sits as before', async () => {
+  const { channel, router, open } = await openPage()
+  await open(free)
+  const rule = { path: '/voice/leaveRoom', times: 1, held: true }
+  platform.control.break(rule)
+  await router.push('/clubs/2/channel')
+  await eventually(() => expect(useVoiceLeaveConfirm().open).toBe(true))
+  useVoiceLeaveConfirm().resolve('leave')
+  await eventually(() => expect(rule.times).toBe(0))
+  await router.push('/clubs/1/channel')
+  platform.control.mend()
+  await eventually(() => expect(channel.selfOnMic.value).toBe(true))
+  await isIn(free, free)
+})
+
 test('who turns to another club on the way out is in its channel alone', async () => {
   const { channel, router, open } = await openPage()
   await open(textRoom)

@@ -10,7 +10,6 @@ import type { VoiceRoomMoveSignal } from '@/client/im/signals/roomCommands'
 import { floatAway } from '@/client/voice/handoff/floatAway'
 import { isFloatingHostOpen } from '@/client/voice/handoff/floatingWindow'
 import { moveInvitation } from '@/client/voice/handoff/followMove'
-import { movingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
 import { isMainWindowAway } from '@/client/voice/room/useRestoreDismissWatcher'
 import { getActiveVoiceSession, getCurrentVoiceRoomSession } from '@/client/voice/session/state'
@@ -110,8 +109,7 @@ export function useMemberMove(options: MemberMoveOptions) {
     })
     if (!channel) return
     const wasFloating = isFloatingHostOpen()
-    const shareQuestion = movingEndsShare(channel.name)
-    await openChannel(channel, { skipPasswordGate: true, shareQuestion })
+    await openChannel(channel, { skipPasswordGate: true, isMoved: true })
     if (getCurrentVoiceRoomSession()?.target.roomId === signal.room_id) {
       tellWhyLeft(`您已经被管理员移动到「${isolated(channel.name)}」频道`, 'info')
     }

@@ -24,13 +24,10 @@ interface ChannelChoiceOptions {
 }
 
 export interface OpenChannelOptions {
-  /**
-   * The user was let in, and didn't choose the channel himself. A room that asks for its password all
-   * the same opens the gate.
-   */
+  /** The user was let in. A room that asks for its password all the same opens the gate. */
   skipPasswordGate?: boolean
-  /** Before a shared screen ends; else that the switch ends it. */
-  shareQuestion?: ReturnType<typeof movingEndsShare>
+  /** Somebody else has chosen the channel for him. */
+  isMoved?: boolean
 }
 
 const leaveQuestion = {
@@ -64,10 +61,7 @@ export function useChannelChoice({
     const channel = isOfClub && resolveChannel(channelGroups.value, target, { roomName })
     if (!channel) return room.leaveActiveRoomSession()
     if (target) gate.admitTo(channel.roomId)
-    if (moved) {
-      const shareQuestion = movingEndsShare(channel.name)
-      return openChannel(channel, { skipPasswordGate: true, shareQuestion })
-    }
+    if (moved) return openChannel(channel, { skipPasswordGate: true, isMoved: true })
     page.enteredChannel.value = channel
     if (gate.needsPassword(channel)) gate.openPasswordGate(channel)
     // A manager may have made it a text channel meanwhile, and the user is still on air.
@@ -111,15 +105,16 @@ export function useChannelChoice({
 
   async function openChannel(
     channel: ChannelEntry,
-    { skipPasswordGate = false, shareQuestion = switchingEndsShare }: OpenChannelOptions = {},
+    { skipPasswordGate = false, isMoved = false }: OpenChannelOptions = {},
   ): Promise<void> {
     if (!skipPasswordGate && gate.needsPassword(channel)) {
       gate.openPasswordGate(channel)
       return
     }
     const isSwitch = activeRoomId.value > 0 && activeRoomId.value !== channel.roomId
-    if (!isSwitch || (await agreesToEndShare(() => confirmMove(shareQuestion))))
-      await enterOrAsk(channel, !skipPasswordGate)
+    const question = isMoved ? movingEndsShare(channel.name) : switchingEndsShare
+    if (!isSwitch || (await agreesToEndShare(() => confirmMove(question))))
+      await enterOrAsk(channel, !isMoved)
   }
 
   async function leaveVoiceChannel(): Promise<void> {
