@@ -227,7 +227,9 @@ test('a free share ends in time, after a warning; a paid one is renewed', async 
   await picture(viewerPage, 'share-warning')
   await viewerPage.getByRole('article').waitFor({ state: 'detached' })
   await until('the capture to end', async () => !(await isCapturing(viewerPage)))
-  expect(await viewer.control.notifications()).toMatchObject([{ title: '屏幕分享即将到期' }])
+  // Whoever looks elsewhere is notified of more than this.
+  const warned = expect.objectContaining({ title: '屏幕分享即将到期' })
+  expect(await viewer.control.notifications()).toContainEqual(warned)
 
   platform.control.changeShareRules({ duration: 0, lease: 61, warning: 60 })
   const told = await sharer.control.notifications()
