@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest'
 import { tellHall } from '@/standins/platform/hall/signals'
-import { endRequest, publishRequest, requestAt } from '@/standins/platform/requests/rules'
+import {
+  endRequest,
+  openRequests,
+  publishRequest,
+  requestAt,
+} from '@/standins/platform/requests/rules'
 import { picture, until } from './support/client'
+import { drawn } from './support/late'
 import { accountOf, startSignedIn } from './support/signIn'
 
 const { platform, client, page } = await startSignedIn('talent')
@@ -106,15 +112,27 @@ test('nothing is offered in an order room, and what was missed is there afterwar
   await card('今晚冲段').waitFor()
 })
 
-test('when the last of a long list end, no other request comes under the pointer', async () => {
-  const earlier = [...world.requests.values()].filter(({ status }) => status === 0)
-  for (const remark of ['甲', '乙', '丙', '丁']) publish(remark)
-  await card('丁').waitFor()
+test('when the last of a long list end one by one, no other request comes under the pointer', async () => {
+  for (const request of openRequests(world)) endRequest(world, request, 2)
+  const ending = [...'一二三四五六'].map((remark) => publish(remark))
+  for (const remark of '甲乙丙丁') publish(remark)
   const cards = center.getByRole('article')
+  await until('all of them', async () => (await cards.count()) === 10)
   // Far down in the list a card has no contents yet.
   await cards.last().scrollIntoViewIfNeeded()
-  await cards.last().getByRole('button', { name: '立即抢单' }).hover()
-  for (const request of earlier) endRequest(world, request, 2)
-  await until('the others', async () => (await cards.count()) === 4)
-  expect(await center.locator('article:hover').count()).toBe(0)
+  const grab = cards.last().getByRole('button', { name: '立即抢单' })
+  await grab.hover()
+  const { x = 0, y = 0, height = 0 } = (await grab.boundingBox()) ?? {}
+  const place = [x + 10, y + height - 2] as const
+  await page.mouse.move(...place)
+  const isOnCard = () =>
+    page.evaluate((place) => !!document.elementFromPoint(...place)?.closest('article'), place)
+  expect(await isOnCard()).toBe(true)
+  for (const request of ending) {
+    const before = await cards.count()
+    endRequest(world, request, 2)
+    await until('its end', async () => (await cards.count()) < before)
+    await drawn(page)
+    expect(await isOnCard()).toBe(false)
+  }
 })

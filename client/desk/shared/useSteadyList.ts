@@ -34,7 +34,7 @@ export function useSteadyList(
   }
 
   function closeGaps(): void {
-    for (const { style } of gaps) style.cssText = ''
+    for (const { style } of gaps) style.margin = style.padding = ''
     gaps.clear()
   }
 
@@ -50,19 +50,23 @@ export function useSteadyList(
 
   watch(rows, async () => {
     const list = area.value
-    const pointed = list?.querySelector(rowUnderPointer)
     if (!list) return
-    if (!pointed) {
-      const isInGap = gaps.size > 0 && !list.querySelector(':scope > :hover')
+    const pointed = list.querySelector(rowUnderPointer)
+    const isInGap = gaps.size > 0 && !list.querySelector(':scope > :hover')
+    if (!pointed && !isInGap) {
       await nextTick()
-      return isInGap ? moveGap(list) : closeGaps()
+      return closeGaps()
     }
     const before = [...list.children]
     const tops = before.map(topOf)
-    // By itself the browser would hold on to another row.
+    // By itself the browser would hold on to another row, which it forgets once the list is scrolled.
     list.style.overflowAnchor = 'none'
     await nextTick()
-    keepAway(list, pointed, before, tops)
+    if (pointed) keepAway(list, pointed, before, tops)
+    else moveGap(list)
+    const { scrollTop } = list
+    list.scrollTop = 0
+    list.scrollTop = scrollTop
     list.style.overflowAnchor = ''
   })
 
