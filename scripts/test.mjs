@@ -1,6 +1,6 @@
 import { execFile, spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { join, relative } from 'node:path'
+import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { giveUp, root, setUp, setUpScreen } from './setup.mjs'
 
@@ -40,20 +40,12 @@ const typeErrors = promisify(execFile)(
   ({ stdout, message }) => stdout || message,
 )
 
-const asked = process.argv.slice(2)
-const files = await runTests(asked)
-// On a busy machine a journey may miss a moment. Its later steps build on the earlier ones, so it
-// starts anew; a developer wants to see every miss.
-const journeys = [...files].filter(([name, { status }]) => status === 'failed' && isJourney(name))
-if (process.env.CI && journeys.length > 0) {
-  console.log(`\nOnce more: ${journeys.map(([name]) => relative(root, name)).join(', ')}`)
-  for (const [name, file] of await runTests(journeys.map(([name]) => name))) files.set(name, file)
-}
-
-const tests = [...files.values()].flatMap(({ assertionResults }) => assertionResults)
+// Nothing is tried twice: that would hide from the team what a newcomer meets.
+const files = await runTests(process.argv.slice(2))
+const tests = files.flatMap(({ assertionResults }) => assertionResults)
 const count = (wanted) => tests.filter(({ status }) => status === wanted).length
 // A file that fails before its first test counts as one failure.
-const broken = [...files.values()].filter(({ status }) => status === 'failed').length
+const broken = files.filter(({ status }) => status === 'failed').length
 const wrongTypes = await typeErrors
 const failures = (count('failed') || broken) + (wrongTypes ? 1 : 0)
 if (missingForScreen.length > 0) {
@@ -63,7 +55,7 @@ if (wrongTypes) console.error(`\n${wrongTypes}\nThe type check failed, as told a
 console.log(`\n${count('passed')} passed, ${failures} failed`)
 process.exit(failures > 0 ? 1 : 0)
 
-/** What each file came to, by its name. */
+/** What each file came to. */
 async function runTests(only) {
   const results = join(root, '.local/test-results.json')
   mkdirSync(join(root, '.local'), { recursive: true })
@@ -75,16 +67,12 @@ async function runTests(only) {
     `--outputFile.json=${results}`,
     ...only,
   ])
-  const files = new Map(readResults(results).map((file) => [file.name, file]))
+  const files = readResults(results)
   // A run can also fail without a test that does, such as by an error nobody caught.
-  if (failed && ![...files.values()].some(({ status }) => status === 'failed')) {
-    files.set('the run', { status: 'failed', assertionResults: [] })
+  if (failed && !files.some(({ status }) => status === 'failed')) {
+    files.push({ status: 'failed', assertionResults: [] })
   }
   return files
-}
-
-function isJourney(name) {
-  return relative(root, name).startsWith('e2e')
 }
 
 function readResults(results) {
