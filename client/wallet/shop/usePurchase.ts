@@ -67,6 +67,7 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
       const key = `purchase-${offer.userUid || 'unknown'}-${bought}-${randomId()}`
       attempted = { skuId: bought, key }
     }
+    const { key } = attempted
     submitting.value = true
     try {
       const shown = () => (offer.open ? (sku.value?.price ?? 0) : undefined)
@@ -79,7 +80,6 @@ export function usePurchase(offer: PurchaseOffer, onPurchased: () => void) {
       }
       const send = (idempotencyKey: string) =>
         purchaseShopItem({ ...purchase, idempotencyKey }, { skipErrorToast: true })
-      const { key } = attempted
       const isOpen = () => offer.open && attempted.key === key
       const { inventory } = await sendKeyed(['shop', bought], key, send, isOpen)
       showToast(successText(inventory.equipDone), 'success')
