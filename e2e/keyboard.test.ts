@@ -67,14 +67,14 @@ test('somebody signs in and searches with the keyboard and an input method alone
 
   const main = await client.window('main')
   await until('the sign-in window to close', async () => auth.isClosed())
-  await main.clock.install()
   await main.getByRole('button', { name: '搜索' }).press('Enter')
   const search = main.getByRole('dialog', { name: '全局搜索' })
   await search.waitFor()
   const method = await inputMethod(main)
   await method.compose('yun')
   await main.keyboard.press('Escape')
-  await main.clock.runFor(500)
+  // Longer than the pause after which typed words are sent.
+  await main.waitForTimeout(500)
   expect(await search.isVisible()).toBe(true)
   await method.enter('云')
   await search.getByRole('status').getByText('俱乐部（1）').waitFor({ state: 'attached' })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { useClubStore } from '@/client/core/stores/club'
 import { picture, until } from './support/client'
-import { drawn, holdAnswer } from './support/late'
+import { holdAnswer } from './support/late'
 import { accountOf, startSignedIn } from './support/signIn'
 
 const { platform, client, page } = await startSignedIn('customer')
@@ -18,14 +18,13 @@ test('whoever chooses to be invisible sees it at once', async () => {
 })
 
 test('a text of the own card can be marked past its edge, which then closes it', async () => {
-  await page.clock.install()
   await page.getByRole('button', { name: /^林间小鹿，/ }).hover()
   const card = page.getByText('个人资料')
   await page.getByText(/ID \d/).locator('span').hover()
   await page.mouse.down()
   await page.mouse.move(700, 500, { steps: 5 })
-  await page.clock.runFor(300)
-  await drawn(page)
+  // By then it would have closed.
+  await page.waitForTimeout(300)
   expect(await card.isVisible()).toBe(true)
   await page.mouse.up()
   await card.waitFor({ state: 'detached' })
