@@ -136,3 +136,18 @@ test('when the last of a long list end one by one, no other request comes under 
     expect(await isOnCard()).toBe(false)
   }
 })
+
+test('a new request moves none that is read, though the one under the pointer has ended', async () => {
+  const [, , , ending] = [...'天地玄黄宇宙洪荒'].map((remark) => publish(remark))
+  const grab = card('黄').getByRole('button', { name: '立即抢单' })
+  await grab.scrollIntoViewIfNeeded()
+  await grab.hover()
+  if (ending) endRequest(world, ending, 2)
+  await card('黄').waitFor({ state: 'detached' })
+  const place = () => card('宇').boundingBox()
+  const before = await place()
+  publish('新')
+  await card('新').waitFor()
+  await drawn(page)
+  expect(await place()).toEqual(before)
+})

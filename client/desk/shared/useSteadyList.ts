@@ -39,8 +39,12 @@ export function useSteadyList(
   }
 
   /** Gaps that add up would leave nothing to see: one card makes room for the resting pointer. */
-  function moveGap(list: HTMLElement): void {
+  function moveGap(list: HTMLElement, before: Element[], tops: number[]): void {
     closeGaps()
+    const isAbove = (place: number) => (tops[place] ?? 0) <= pointerY
+    const above = before.findLastIndex((row, place) => isThere(row) && isAbove(place))
+    const held = before[above]
+    if (held) list.scrollTop += topOf(held) - (tops[above] ?? 0)
     const row = [...list.children].find((child) => {
       const { top, bottom } = child.getBoundingClientRect()
       return top <= pointerY && pointerY < bottom
@@ -59,11 +63,12 @@ export function useSteadyList(
     }
     const before = [...list.children]
     const tops = before.map(topOf)
-    // By itself the browser would hold on to another row, which it forgets once the list is scrolled.
+    // By itself the browser would hold on to another row.
     list.style.overflowAnchor = 'none'
     await nextTick()
     if (pointed) keepAway(list, pointed, before, tops)
-    else moveGap(list)
+    else moveGap(list, before, tops)
+    // It forgets that row once the list is scrolled.
     const { scrollTop } = list
     list.scrollTop = 0
     list.scrollTop = scrollTop
