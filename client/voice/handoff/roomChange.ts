@@ -10,7 +10,6 @@ import { confirmLeave } from './confirmLeave'
 import { exitRoomBehavior, type LeaveDecisionHooks, type VoiceNavigationOutcome } from './decisions'
 import { isScreenShareActive } from './screenShareExit'
 import { onNavigated } from './turnBack'
-import { useVoiceLeaveConfirm } from './useVoiceLeaveConfirm'
 import { isSameOrderRoomTarget } from './voiceNavigation'
 
 interface RoomChange extends Pick<AppConfirmRequest, 'title' | 'description' | 'confirmLabel'> {
@@ -26,8 +25,6 @@ const changeOfRoom =
   async ({ leavePageRoom }: LeaveDecisionHooks): Promise<VoiceNavigationOutcome> => {
     if (!from()) return 'proceed'
     if (asksAlways || exitRoomBehavior() !== 'neverAsk') {
-      // The way that it asks about is overtaken.
-      useVoiceLeaveConfirm().resolve('cancel')
       const isAgreed = await confirmLeave({ confirmLabel: '离开并进入', ...question }).finally(
         onNavigated(() => useAppConfirmDialogHost().close(false)),
       )
