@@ -15,10 +15,5 @@ process.argv.push(`--user-data-dir=${mkdtempSync(join(tmpdir(), 'user-data-'))}`
 // What a page reports by itself, such as a request that broke off, belongs to the output of its test.
 Object.assign(pageConsole, { warn: console.warn, error: console.error })
 
-// And so does what the desktop process writes to its terminal.
-Object.assign(process.stdout, {
-  write(text: string) {
-    console.info(text.trimEnd())
-    return true
-  },
-})
+// The desktop process writes the same into its log file.
+Object.assign(process.stdout, { write: () => true })
