@@ -144,8 +144,11 @@ export class AppWindows {
     window.on('close', (event) => {
       if (quitHold.isOver || !isSending(window)) return
       event.preventDefault()
+      // Also when its page hangs: a quit would else go on closing the window in front.
+      window.minimize()
       push(window, windowIpc.closeAsked)
     })
+    // After the listener that may prevent the close.
     const isMissed = watchEnd(window)
     rememberWindow('message', window, () => {
       // Whoever closes the window has not seen a chat that its page hasn't taken yet.

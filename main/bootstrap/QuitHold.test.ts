@@ -113,6 +113,17 @@ test('a message window in front takes the request for itself until the clean-up 
   expect([requestQuit(), quitHold.isOver]).toEqual([true, true])
 })
 
+test('a message window whose page hangs while it sends holds up no second request for long', async () => {
+  const message = fake(appWindows.openMessageWindow())
+  message.focus()
+  noteSending(message as never, true)
+  expect([requestQuit(), message.destroyed, message.minimized]).toEqual([false, false, true])
+  requestQuit()
+  await vi.advanceTimersByTimeAsync(30_100)
+  expect(quitHold.held).toBe(true)
+  message.destroy()
+})
+
 test('it stays in nobody’s way when an installer waits for the client to end', () => {
   quitHold.quitForGood()
   appWindows.openMessageWindow().focus()

@@ -66,7 +66,8 @@ test('the messaging host comes back from a failed load and from its end, but not
 test.each([
   ['render-process-gone', { reason: 'crashed' }],
   ['did-navigate', ''],
-])('nobody waits for what a page sent before its end (%s)', (end, detail) => {
+  ['unresponsive', ''],
+])('nobody waits for a page that sends no more (%s)', (end, detail) => {
   const message = appWindows.openMessageWindow()
   noteSending(message, true)
   fake(message).webContents.emit(end, {}, detail)

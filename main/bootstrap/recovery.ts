@@ -17,6 +17,10 @@ export function installPageRecovery(onPageGone: (role: WindowRole | null) => voi
   app.on('web-contents-created', (_created, contents) => {
     const nextPause = growingPause()
     const ownWindow = () => BrowserWindow.fromWebContents(contents)
+    const sendsNoMore = () => {
+      const window = ownWindow()
+      if (window) noteSending(window, false)
+    }
     let timer: NodeJS.Timeout | undefined
     const loadAgain = () => {
       clearTimeout(timer)
@@ -28,17 +32,18 @@ export function installPageRecovery(onPageGone: (role: WindowRole | null) => voi
       // Developer tools come back when somebody opens them.
       if (!window) return
       const role = roleOf(window)
-      noteSending(window, false)
+      sendsNoMore()
       logger.error('页面进程已退出，重新加载', { role, reason })
       onPageGone(role)
       loadAgain()
     })
     // The next document knows nothing of what the last one sent, nor of the room that it was in.
     contents.on('did-navigate', () => {
-      const window = ownWindow()
-      if (window) noteSending(window, false)
-      if (roleOf(window) === 'main') onPageGone('main')
+      sendsNoMore()
+      if (roleOf(ownWindow()) === 'main') onPageGone('main')
     })
+    // Else its window could not be closed.
+    contents.on('unresponsive', sendsNoMore)
     contents.on('did-fail-load', (_failed, code, _description, _url, isMainFrame) => {
       // Nobody sees the messaging host, so nobody else would try again.
       if (isMainFrame && code !== aborted && roleOf(ownWindow()) === 'imHost') loadAgain()

@@ -94,6 +94,7 @@ export class FakeWindow extends EventEmitter {
   }
   minimize() {
     this.minimized = true
+    this.focused = false
   }
   maximize() {
     this.maximized = true
