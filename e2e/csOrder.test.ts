@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { callAs } from '@/standins/platform/callAs'
 import { loseAnswer, picture } from './support/client'
 import { holdAnswer } from './support/late'
 import { accountOf, startSignedIn } from './support/signIn'
@@ -11,17 +12,8 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const dialog = (name: string) => page.getByRole('dialog', { name })
 const order = () => [...world.orders.values()].at(-1)
 
-/** What others do, whose screens play no part here. */
-async function call(uid: number, name: string, body: object) {
-  const response = await fetch(`${platform.url}/api/talent/${name}`, {
-    method: 'POST',
-    headers: { 'x-token': control.signIn({ uid }).token },
-    body: JSON.stringify(body),
-  })
-  const { msg, data } = await response.json()
-  expect(msg).toBe('ok')
-  return data
-}
+const call = (uid: number, name: string, body: object) =>
+  callAs(platform, uid, `/talent/${name}`, body)
 
 async function chooseBuyer(nickname: string) {
   await page.getByRole('button', { name: '请选择要服务的客户' }).click()

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { callAs } from '@/standins/platform/callAs'
 import { tellHall } from '@/standins/platform/hall/signals'
 import {
   endRequest,
@@ -88,12 +89,8 @@ test('an audition takes the talent out of the channel, and ends with its request
   expect(page.url()).toMatch(/#\/clubs\/1$/)
   await picture(page, 'grab-audition')
 
-  const { token } = platform.control.signIn({ uid: request.uid })
-  await fetch(`${platform.url}/api/talent/selectTalents`, {
-    method: 'POST',
-    headers: { 'x-token': token },
-    body: JSON.stringify({ request_id: request.id, talent_uids: [uid], pay_type: 3 }),
-  })
+  const choice = { request_id: request.id, talent_uids: [uid], pay_type: 3 }
+  await callAs(platform, request.uid, '/talent/selectTalents', choice)
   await room.getByText('您已被选中，3s 后将自动关闭试音房').waitFor()
   await room.waitFor({ state: 'detached' })
   await page.keyboard.press('Escape')

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { callAs } from '@/standins/platform/callAs'
 import { picture, until } from './support/client'
 import { accountOf, startSignedIn } from './support/signIn'
 
@@ -6,18 +7,8 @@ const { platform, client, page } = await startSignedIn('customer')
 const { uid } = accountOf(platform, 'customer')
 const talent = accountOf(platform, 'talent').uid
 
-/** What customer service does, whose screens play no part here. */
-async function asStaff(call: string, body: object) {
-  const { token } = platform.control.signIn({ uid: accountOf(platform, 'customer service').uid })
-  const response = await fetch(`${platform.url}/api/talent/${call}`, {
-    method: 'POST',
-    headers: { 'x-token': token },
-    body: JSON.stringify(body),
-  })
-  const { code, msg, data } = await response.json()
-  if (code !== 0) throw new Error(msg)
-  return data
-}
+const staff = accountOf(platform, 'customer service').uid
+const asStaff = (call: string, body: object) => callAs(platform, staff, `/talent/${call}`, body)
 const place = async (remark: string, quantity: number): Promise<string> => {
   const order = { uid, service_id: 1100, talent_uids: [talent], quantity, remark }
   return (await asStaff('csPlaceOrder', order)).order_no

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import type { Preferences } from '@/shared/settings/preferencesSchema'
+import { callAs } from '@/standins/platform/callAs'
 import { picture, until } from './support/client'
 import { holdAnswer } from './support/late'
 import { accountOf, startTogether } from './support/signIn'
@@ -234,12 +235,7 @@ test('whoever turns back on the way out is still in the room', async () => {
 test('whoever left on another device talks to nobody, and is told', async () => {
   await enter(customerPage)
   await entered()
-  const { token } = platform.control.signIn({ uid: buyerUid })
-  await fetch(`${platform.url}/api/voice/leaveRoom`, {
-    method: 'POST',
-    headers: { 'x-token': token },
-    body: JSON.stringify({ room_id: order.room_id }),
-  })
+  await callAs(platform, buyerUid, '/voice/leaveRoom', { room_id: order.room_id })
   await customerPage.getByText('已离开订单房').waitFor()
   await isAt('orders')
   expect(isSilent()).toBe(true)
@@ -260,12 +256,8 @@ test('the order is completed in the room that was entered last', async () => {
 test('nobody takes an order that was cancelled for completed', async () => {
   await enter(customerPage, other)
   await entered()
-  const { token } = platform.control.signIn({ uid: accountOf(platform, 'customer service').uid })
-  await fetch(`${platform.url}/api/talent/csCancelOrder`, {
-    method: 'POST',
-    headers: { 'x-token': token },
-    body: JSON.stringify({ order_no: other.order_no }),
-  })
+  const { uid } = accountOf(platform, 'customer service')
+  await callAs(platform, uid, '/talent/csCancelOrder', { order_no: other.order_no })
   await customerPage.getByText('已离开频道').waitFor()
   await isAt('orders')
 })

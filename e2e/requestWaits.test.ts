@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { callAs } from '@/standins/platform/callAs'
 import { beijingTime } from '@/standins/platform/clock'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, until } from './support/client'
@@ -27,15 +28,8 @@ const request = () =>
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const waitingStep = () => page.getByRole('heading', { name: '等待达人接单' }).waitFor()
 
-/** What others do, whose screens play no part here. */
-async function call(who: 'talent' | 'customer service', name: string, body: object) {
-  const response = await fetch(`${platform.url}/api/talent/${name}`, {
-    method: 'POST',
-    headers: { 'x-token': platform.control.signIn({ uid: uidOf(who) }).token },
-    body: JSON.stringify(body),
-  })
-  expect((await response.json()).msg).toBe('ok')
-}
+const call = (who: 'talent' | 'customer service', name: string, body: object) =>
+  callAs(platform, uidOf(who), `/talent/${name}`, body)
 
 const openSelfOrder = (clubId: number) =>
   page.evaluate((route) => location.assign(route), `#/clubs/${clubId}/self-order`)

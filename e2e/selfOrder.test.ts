@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { callAs } from '@/standins/platform/callAs'
 import { loseAnswer, picture, until } from './support/client'
 import { accountOf, startSignedIn } from './support/signIn'
 
@@ -9,15 +10,8 @@ const card = () => account()?.store_cards[0]?.balance ?? 0
 const request = () =>
   [...platform.world.requests.values()].findLast((one) => one.uid === uid && one.status === 0)
 
-/** What talents do, whose screens play no part here. */
-async function asTalent(talent: number, call: 'acceptRequest' | 'cancelAccept') {
-  const response = await fetch(`${platform.url}/api/talent/${call}`, {
-    method: 'POST',
-    headers: { 'x-token': platform.control.signIn({ uid: talent }).token },
-    body: JSON.stringify({ request_id: request()?.id }),
-  })
-  expect((await response.json()).msg).toBe('ok')
-}
+const asTalent = (talent: number, call: 'acceptRequest' | 'cancelAccept') =>
+  callAs(platform, talent, `/talent/${call}`, { request_id: request()?.id })
 
 const go = (route: string) => page.evaluate((route) => location.assign(route), route)
 const button = (name: string) => page.getByRole('button', { name, exact: true })

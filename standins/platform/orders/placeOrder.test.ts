@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { callAs } from '../callAs'
 import { type Platform, startPlatform } from '../server'
 
 let platform: Platform
@@ -11,15 +12,8 @@ beforeEach(() => platform.control.reset())
 const [customer, talent] = [10001, 10002]
 
 /** A call as it is answered: its data, or the text of the refusal. */
-async function call(uid: number, path: string, body?: object) {
-  const response = await fetch(`${platform.url}/api${path}`, {
-    method: body ? 'POST' : 'GET',
-    headers: { 'x-token': platform.control.signIn({ uid }).token },
-    body: body && JSON.stringify(body),
-  })
-  const { code, msg, data } = await response.json()
-  return code === 0 ? data : msg
-}
+const call = (uid: number, path: string, body?: object) =>
+  callAs(platform, uid, path, body).catch(({ message }) => message)
 
 /** Three rounds with the talent and a teammate: `listed` diamonds before any discount. */
 async function duo() {

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { callAs } from '../callAs'
 import { type Platform, startPlatform } from '../server'
 
 let platform: Platform
@@ -55,19 +56,16 @@ test.each([
   ['staff publishes, talent takes, staff chooses, customer cancels', '4/4 free'],
   ['staff publishes, talent takes, staff chooses, customer pays', '2/1 paid'],
 ])('%s: %s', async (story, state) => {
-  const { control, url, world } = platform
+  const { world } = platform
   const diamonds = () => world.accounts.get(customer)?.zs ?? 0
   const before = diamonds()
 
   const known = { order_no: '', request_id: 0 }
   for (const step of story.split(', ')) {
     const [uid, call, body] = steps[step] ?? [0, '']
-    const response = await fetch(`${url}/api/talent/${call}`, {
-      method: 'POST',
-      headers: { 'x-token': control.signIn({ uid }).token },
-      body: JSON.stringify({ ...known, ...body }),
-    })
-    Object.assign(known, (await response.json()).data)
+    // A step may be refused: then it changes nothing.
+    const answer = callAs(platform, uid, `/talent/${call}`, { ...known, ...body })
+    Object.assign(known, await answer.catch(() => ({})))
   }
 
   const order = world.orders.get(known.order_no)

@@ -2,7 +2,7 @@ import { afterAll, onTestFinished, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import type { ImCredential } from '@/client/core/im/vocabulary'
-import { buildSettings } from '@/shared/buildSettings'
+import { callAs } from '@/standins/platform/callAs'
 import type { Platform } from '@/standins/platform/server'
 import { startImHost } from '../startImHost'
 
@@ -43,13 +43,8 @@ export function openImHost(atEnd: (stop: () => void) => void = onTestFinished) {
   }
 }
 
-export async function imLoginOf(platform: Platform, uid: number): Promise<ImCredential> {
-  const { token } = platform.control.signIn({ uid })
-  const headers = { 'x-token': token }
-  const answer = await fetch(`${buildSettings.apiBase}/chat/userSig`, { headers })
-  const { data }: { data: ImCredential } = await answer.json()
-  return data
-}
+export const imLoginOf = (platform: Platform, uid: number): Promise<ImCredential> =>
+  callAs(platform, uid, '/chat/userSig')
 
 /** Somebody else's client. */
 export async function openImClient(platform: Platform, uid: number) {
