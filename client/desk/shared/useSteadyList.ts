@@ -49,7 +49,9 @@ export function useSteadyList(
       const { top, bottom } = child.getBoundingClientRect()
       return top <= pointerY && pointerY < bottom
     })
-    if (row instanceof HTMLElement) pushDown(row, row.offsetHeight)
+    if (!(row instanceof HTMLElement)) return
+    const formerTop = tops[before.indexOf(row)] ?? 0
+    pushDown(row, Math.max(row.offsetHeight, formerTop - topOf(row)))
   }
 
   watch(rows, async () => {
