@@ -262,6 +262,19 @@ test('what is written outlives a refusal, a lost line and a sign-in elsewhere, u
   expect(await draftToTalent(await signIn(customer, platform, 'customer'))).toBe('')
 })
 
+test('the message window hears on when the system has closed the main one', async () => {
+  const chat = chatIn(await customer.window('message'), '星野辰')
+  await Promise.all([chat.open(), toCustomer.open()])
+  const logins = () => customer.log().split('IM 登录成功').length
+  const before = logins()
+  await customer.control.closeWindow((await customer.look('main'))?.id ?? 0)
+  await until('the main window to be gone', async () => !(await customer.hasWindow('main')))
+  await toCustomer.send('晚上还来吗')
+  await chat.messages.getByText('晚上还来吗').waitFor()
+  // Whoever writes would be back by himself, but not who only waits for an answer.
+  expect(logins()).toBe(before)
+})
+
 test('a window that is closed while it sends goes once all has arrived, and comes back with what is refused', async () => {
   const toOwner = chatIn(theirs, '云屿老周')
   await toOwner.open()

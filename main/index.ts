@@ -71,7 +71,9 @@ function followApp(): void {
     if (quitHold.isOver) return
     // A page that hangs would leave the microphone open.
     leaveVoiceRoom()
-    return untilAllSent().then(() => quitCleanup.run())
+    return untilAllSent().then(() =>
+      quitCleanup.run({ keepsMessaging: livingWindow('message') !== null }),
+    )
   })
 }
 

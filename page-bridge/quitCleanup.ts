@@ -13,11 +13,12 @@ export function awaitQuitCleanup(): void {
 }
 
 /** Runs the task for every clean-up request and tells the desktop process how it ended. */
-export function onBeforeQuitCleanup(task: () => unknown): Dispose {
-  const cleanUp = ({ requestId }: QuitCleanupRequest) =>
+export function onBeforeQuitCleanup(task: (request: QuitCleanupRequest) => unknown): Dispose {
+  const cleanUp = (request: QuitCleanupRequest) =>
     setTimeout(async () => {
+      const { requestId } = request
       try {
-        await task()
+        await task(request)
         send(appIpc.beforeQuitCleanupDone, { requestId, ok: true })
       } catch (error) {
         send(appIpc.beforeQuitCleanupDone, { requestId, ok: false, error: errorText(error) })

@@ -9,6 +9,7 @@ import { finishRecording } from '@/client/screen-share/channel/recording'
 import { clearSvgaCache } from '@/client/voice/effects/svgaResourceCache'
 import { untilRoomLeft } from '@/client/voice/session/leaveVoiceRoom'
 import { leaveForEnd } from '@/client/voice/session/voiceRoomSession'
+import type { QuitCleanupRequest } from '@/shared/ipc/AppIpc'
 
 const logger = createLogger('应用')
 let endSubscription: (() => void) | undefined
@@ -20,9 +21,9 @@ export function registerBeforeQuitCleanup(): void {
   endSubscription = getAppBridge()?.app.onBeforeQuitCleanup(performBeforeQuitCleanup)
 }
 
-const steps = {
+const stepsOf = ({ keepsMessaging }: Partial<QuitCleanupRequest>) => ({
   leaveClubRoom: () => leaveForEnd(),
-  stopRealtimeSession: () => stopRealtimeSession({ reason: 'before-quit' }),
+  stopRealtimeSession: () => stopRealtimeSession({ reason: 'before-quit', keepsMessaging }),
   saveRecording: finishRecording,
   tellServer: untilRoomLeft,
   savePreferences: () => usePreferences().persistVoiceNow(),
@@ -30,17 +31,19 @@ const steps = {
     clearSvgaCache()
     clearNinePatchCache()
   },
-}
-
-export const performBeforeQuitCleanup = singleFlight(async (): Promise<void> => {
-  markAppShuttingDown()
-  logger.info('开始执行退出前清理')
-  for (const [step, run] of Object.entries(steps)) {
-    try {
-      await run()
-    } catch (failure) {
-      logError(logger, failure, { step })
-    }
-  }
-  logger.info('退出前清理完成')
 })
+
+export const performBeforeQuitCleanup = singleFlight(
+  async (request: Partial<QuitCleanupRequest> = {}): Promise<void> => {
+    markAppShuttingDown()
+    logger.info('开始执行退出前清理')
+    for (const [step, run] of Object.entries(stepsOf(request))) {
+      try {
+        await run()
+      } catch (failure) {
+        logError(logger, failure, { step })
+      }
+    }
+    logger.info('退出前清理完成')
+  },
+)

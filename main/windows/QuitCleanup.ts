@@ -20,12 +20,12 @@ class QuitCleanup {
   #running: RunningCleanup | null = null
 
   /** Never fails, and never keeps the client from quitting for longer than the limit. */
-  run(): Promise<void> {
+  run({ keepsMessaging = false } = {}): Promise<void> {
     if (this.#running) return this.#running.done
     const requestId = createRequestId()
     const running = this.#start(requestId)
     const main = livingWindow('main')
-    const ask = () => push(main, appIpc.beforeQuitCleanup, { requestId })
+    const ask = () => push(main, appIpc.beforeQuitCleanup, { requestId, keepsMessaging })
     try {
       if (ask()) {
         // A page that is still on its way doesn't hear the first request.

@@ -22,6 +22,8 @@ export type ReadRemoteBytesResult =
 
 export interface QuitCleanupRequest {
   requestId: string
+  /** Only the main window goes; others still write and read messages. */
+  keepsMessaging?: boolean
 }
 
 const invalid = (error: string) => ({ answer: { success: false, error } })

@@ -36,13 +36,19 @@ export const recoverRealtimeSession = (): Promise<void> =>
 
 /** Never fails: what can't be logged out is logged and left. */
 export const stopRealtimeSession = singleFlight(
-  async ({ reason = 'manual' }: { reason?: string } = {}): Promise<void> => {
+  async ({
+    reason = 'manual',
+    keepsMessaging = false,
+  }: {
+    reason?: string
+    keepsMessaging?: boolean
+  } = {}): Promise<void> => {
     if (!isMainWindow()) return
     await startRealtimeSession.settled()
     state = 'stopping'
     logger.info('开始停止实时通信运行时', { reason })
     await attempt('logoutTrtcRuntime', logoutTrtcRuntime)
-    await attempt('ensureImLogout', ensureImLogout)
+    if (!keepsMessaging) await attempt('ensureImLogout', ensureImLogout)
     state = 'idle'
     logger.info('实时通信运行时已停止')
   },
