@@ -1,6 +1,6 @@
 import { type RequestOptions, request } from '../http/request'
 import { rowsIn, toRows } from './lists'
-import { recordOf } from './readers'
+import { readObject, recordOf } from './readers'
 import {
   type MicState,
   normalizeMicApplyEntry,
@@ -34,9 +34,14 @@ export const getVoiceRoomInfo = (query: InRoom, options?: RequestOptions) =>
   ask<VoiceRoomInfo | null>('/voice/roomInfo', query, options)
 
 export const getVoiceRoomMembers = (query: InRoom, options?: RequestOptions) =>
-  ask('/voice/memberList', query, options).then((answer) => ({
-    list: toRows(normalizeRoomMember)(answer),
-  }))
+  ask('/voice/memberList', query, options).then((answer) => {
+    // An empty list may come as null.
+    const hasList = Array.isArray(answer) || readObject(answer)?.list !== undefined
+    return {
+      list: toRows(normalizeRoomMember)(answer),
+      ...(!hasList && { saysNothing: true }),
+    }
+  })
 
 export const verifyVoiceRoomPassword = send<InRoom & { password: string }>('/voice/verifyPassword')
 export const joinVoiceRoom = (body: InRoom, options?: RequestOptions) =>

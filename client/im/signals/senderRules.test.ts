@@ -141,11 +141,12 @@ const listing = (...uids: number[]) => ({
 })
 
 test.each([
-  [[6, 7], false],
-  [[6], true],
-  [[], false],
-])('a list of the members %j lacks the user: %s', async (uids, isMissing) => {
-  vi.mocked(getVoiceRoomMembers).mockResolvedValue(listing(...uids))
+  [listing(6, 7), false],
+  [listing(6), true],
+  [listing(), true],
+  [{ list: [], saysNothing: true }, false],
+])('the members %j lack the user: %s', async (answer, isMissing) => {
+  vi.mocked(getVoiceRoomMembers).mockResolvedValue(answer)
   expect(await isUnlisted(900)).toBe(isMissing)
 })
 

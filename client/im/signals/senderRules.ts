@@ -125,14 +125,13 @@ export const isOutOfRoom = (roomId: number): Promise<boolean> =>
   readListing(roomId).then(({ isListed }) => !isListed, isRefusedByServer)
 
 /**
- * Whether a room's list of members lacks the user. Without any signal an empty one says nothing. Fails
- * when it can't be read.
+ * Whether a room's list of members lacks the user. Whoever was alone there finds an empty one, but an
+ * answer without any list says nothing. Fails when it can't be read.
  */
 export const isUnlisted = (roomId: number): Promise<boolean> =>
-  readListing(roomId).then(({ isListed, isEmpty }) => !isListed && !isEmpty)
+  readListing(roomId).then(({ isListed, saysNothing }) => !isListed && !saysNothing)
 
 async function readListing(roomId: number) {
-  const { list } = await getVoiceRoomMembers({ room_id: roomId }, { silent: true })
-  const isListed = list.some(({ uid }) => isSameNumericUid(uid, getImUserId()))
-  return { isListed, isEmpty: list.length === 0 }
+  const { list, saysNothing } = await getVoiceRoomMembers({ room_id: roomId }, { silent: true })
+  return { isListed: list.some(({ uid }) => isSameNumericUid(uid, getImUserId())), saysNothing }
 }
