@@ -10,6 +10,7 @@ import type { ChannelEntry } from '@/client/voice/members/channels'
 import { onVoiceRoomConnectionEvent } from '@/client/voice/session/connection'
 import { isSpeaker } from '@/client/voice/session/micState'
 import { getCurrentVoiceRoomSession, type VoiceRoomSession } from '@/client/voice/session/state'
+import { askSeatAudio } from '@/client/voice/session/tellSeatAudio'
 import { tellWhyLeft } from '@/client/voice/session/tellWhyLeft'
 import {
   bumpVoiceRoomEnterGeneration,
@@ -153,6 +154,8 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
       // Also for the signals that came before the group was joined.
       if (isThere()) await mic.refreshMicState(roomId)
       if (!isThere()) return
+      // Whoever sits down is answered without a question.
+      if (!page.selfMicJoined.value) void askSeatAudio(imGroupId)
     }
     feed.applyResolvedChatBubbles()
     if (!isHeld) options.enqueueSelfEnterEffects()

@@ -1,11 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
+import { normalizeMicState } from '@/client/core/api/voiceRecords'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { sendGroupCustomMessage } from '@/client/core/im/client'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
+import { setCurrentVoiceRoomSession } from '@/client/voice/session/state'
+import { voiceRoom } from '@/client/voice/session/testing/voiceRoom'
 import { useVoiceCustomMsg } from './useVoiceCustomMsg'
 
 vi.mock('@/client/core/im/client')
@@ -82,6 +85,24 @@ test('a newcomer learns how those who sit can be heard', () => {
   expect(onSeatChange).toHaveBeenCalledOnce()
   vi.advanceTimersByTime(200)
   expect(sent()).toEqual([state])
+})
+
+test('whoever sits in silence tells it to all together who come to listen within seconds', async () => {
+  const { receive } = openRoom({ seated: true })
+  const micState = normalizeMicState({ on_mic: [{ uid: 1 }], self_on_mic: 1 })
+  setCurrentVoiceRoomSession(voiceRoom({ imGroupId: 'g1', micState }))
+  const ask = (times: number) => {
+    for (let time = 0; time < times; time++) receive({})
+    vi.advanceTimersByTime(5000)
+    return sent()
+  }
+  expect(ask(1)).toEqual([])
+  usePreferences().patch({ voice: { micEnabled: false } })
+  await nextTick()
+  vi.advanceTimersByTime(50)
+  sent()
+  expect(ask(1)).toEqual([{ ...state, mic: false }])
+  expect(ask(50)).toHaveLength(2)
 })
 
 test('what waits for one room isn’t told in the next', async () => {

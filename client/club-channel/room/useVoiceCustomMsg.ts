@@ -1,6 +1,5 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { type Ref, shallowRef, watch } from 'vue'
-import { sendGroupCustomMessage } from '@/client/core/im/client'
 import { onImMessagesReceived } from '@/client/core/im/events'
 import { isSameImUser } from '@/client/core/im/ids'
 import { isMessageInGroup } from '@/client/core/im/messages'
@@ -9,6 +8,8 @@ import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { parseVoiceSeatAudio, type VoiceSeatAudioSignal } from '@/client/im/signals/seatAudio'
+import { answerSeatAudio } from '@/client/voice/session/answerSeatAudio'
+import { tellSeatAudio } from '@/client/voice/session/tellSeatAudio'
 
 interface SeatAudioOptions {
   selfOnMic: Readonly<Ref<boolean>>
@@ -30,13 +31,7 @@ export function useVoiceCustomMsg({ selfOnMic, getImGroupId, onSeatChange }: Sea
   let timer: ReturnType<typeof setTimeout> | undefined
   let waitingSeat: VoiceSeatAudioSignal['seat']
 
-  async function send(seat?: VoiceSeatAudioSignal['seat']): Promise<void> {
-    const { micEnabled: mic, speakerEnabled: speaker } = voice()
-    const signal = { type: 'voice_seat_audio', mic, speaker, ...(seat && { seat }) }
-    await sendGroupCustomMessage(getImGroupId(), JSON.stringify(signal), true).catch(
-      () => undefined,
-    )
-  }
+  const send = (seat?: VoiceSeatAudioSignal['seat']) => tellSeatAudio(getImGroupId(), seat)
 
   function schedule(delay: number, seat = waitingSeat): void {
     deactivate()
@@ -73,6 +68,7 @@ export function useVoiceCustomMsg({ selfOnMic, getImGroupId, onSeatChange }: Sea
     mark(speakerMutedKeys, sender, !signal.speaker)
     if (signal.seat) onSeatChange()
     if (signal.seat === 'join' && selfOnMic.value) schedule(delays.newcomer)
+    if (signal.asks) answerSeatAudio()
   }
 
   const endMessages = onImMessagesReceived((messages) => messages.forEach(follow))

@@ -8,6 +8,8 @@ export interface VoiceSeatAudioSignal {
   /** The member has just sat down or stood up. */
   seat?: 'join' | 'leave'
   uid?: string
+  /** Says nothing of the member, who only listens and asks how those on a seat can be heard. */
+  asks: boolean
 }
 
 export function parseVoiceSeatAudio(
@@ -21,5 +23,6 @@ export function parseVoiceSeatAudio(
     speaker: speaker !== false,
     seat: seat === 'join' || seat === 'leave' ? seat : undefined,
     uid: typeof uid === 'string' ? uid : undefined,
+    asks: (mic ?? seat) === undefined,
   }
 }

@@ -57,11 +57,11 @@ test.each([
   [parseVoiceRoomUpdate, [update], undefined],
   [parseVoiceRoomUpdate, 'no json', undefined],
   [parseVoiceRoomUpdate, seatAudio, undefined],
-  [parseVoiceSeatAudio, seatAudio, { mic: true, speaker: true }],
+  [parseVoiceSeatAudio, seatAudio, { mic: true, speaker: true, asks: true }],
   [
     parseVoiceSeatAudio,
     { ...seatAudio, mic: 'false', speaker: false, seat: 'leave', uid: 7 },
-    { mic: true, speaker: false, seat: 'leave' },
+    { mic: true, speaker: false, seat: 'leave', asks: false },
   ],
   [parseVoiceRoomMoveSignal, move, moved],
   [

@@ -13,6 +13,7 @@ import {
   readPayloadRoomId,
   type VoiceRoomUpdateSignal,
 } from '@/client/im/signals/roomUpdate'
+import { parseVoiceSeatAudio } from '@/client/im/signals/seatAudio'
 import {
   isGenuineForcedLeave,
   isOutOfRoom,
@@ -22,6 +23,7 @@ import {
 import { followShareSignal } from '@/client/screen-share/channel/shareWithoutPage'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { toRoomMemberView } from '../members/memberViews'
+import { answerSeatAudio } from '../session/answerSeatAudio'
 import { leaveIfPutOut } from '../session/connection'
 import { sessionHooks } from '../session/hooks'
 import { getActiveVoiceSession } from '../session/state'
@@ -68,6 +70,8 @@ export function startVoiceFloatingKeeper(options: FloatingVoiceKeeperOptions): v
       if (signal) follow(signal, options, refresh)
       const move = parseVoiceRoomMoveSignal(message)
       if (move) void followMove(move, options)
+      const { asks, seat } = parseVoiceSeatAudio(message) ?? {}
+      if ((asks || seat === 'join') && !hasRoomScreen()) answerSeatAudio()
     }
   })
   void refreshMembers(options.roomId)

@@ -103,6 +103,25 @@ test.each([
   expect(usePreferences().preferences.voice.micEnabled).toBe(true)
 })
 
+test('whoever is taken off his seat is told, and nobody who stands up', () => {
+  const notices = () => vi.mocked(tellWhyLeft).mock.calls.splice(0).length
+  const loseSeat = () => {
+    applyMicState(seats(8))
+    vi.advanceTimersByTime(3000)
+    applyMicState(seats(8))
+  }
+  void askForSeat(900)
+  applyMicState(seats(7, 8))
+  notices()
+  loseSeat()
+  expect(notices()).toBe(1)
+  void askForSeat(900)
+  applyMicState(seats(7, 8))
+  applyOptimisticSelfOffMic()
+  loseSeat()
+  expect(notices()).toBe(0)
+})
+
 test.each([
   ['free', [false, false]],
   ['pushToTalk', [true, false]],

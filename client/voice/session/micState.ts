@@ -12,6 +12,7 @@ import {
   setCurrentVoiceRoomSession,
   type VoiceRoomSession,
 } from './state'
+import { tellSeatAudio } from './tellSeatAudio'
 import { tellWhyLeft } from './tellWhyLeft'
 
 /** For so long the server may be behind the user's own changes. */
@@ -73,10 +74,12 @@ export function applyMicState(state: MicState): MicState {
   const session = getActiveVoiceSession()
   if (!session) return state
   const applied = store(session, reconcileMicState(state, session.micState))
-  if (isClubVoiceSession(session) && isSelfOnMic(applied) && !isSelfOnMic(session.micState)) {
-    if (!isSeatExpected()) sitSilently(session.target.roomId)
+  const isSeated = isSelfOnMic(applied)
+  if (!isClubVoiceSession(session) || isSeated === isSelfOnMic(session.micState)) return applied
+  if (isSeated) {
+    if (!isSeatExpected()) sitSilently(session)
     askedAt = never
-  }
+  } else tellWhyLeft('您已不在麦上，其他人听不到您说话')
   return applied
 }
 
@@ -88,10 +91,11 @@ function isSeatExpected(): boolean {
 }
 
 /** Nobody is put on air by somebody else's click. */
-function sitSilently(roomId: number): void {
+function sitSilently({ target, imGroupId }: VoiceRoomSession): void {
   usePreferences().hush()
+  void tellSeatAudio(imGroupId)
   // A page that is loaded again would seat him as a speaker.
-  markSelfMicOffRoom(roomId)
+  markSelfMicOffRoom(target.roomId)
   const { micEnabled } = usePreferences().preferences.voice
   tellWhyLeft(`管理员已让您上麦，${micEnabled ? '按键' : '打开麦克风'}即可发言`, 'info')
 }

@@ -21,6 +21,8 @@ import {
   onVoiceRoomLeave,
 } from './voiceRoomSession'
 
+vi.mock('./tellSeatAudio')
+
 const platform = await openPlatform()
 const { as } = checkCalls(platform)
 
