@@ -49,8 +49,11 @@ test('the speaker opens no microphone on a seat that others have given meanwhile
   const { speaker, switches } = openBar()
   await speaker.trigger('click')
   usePreferences().hush()
-  await speaker.trigger('click')
+  for (const _time of [1, 2, 3]) await speaker.trigger('click')
   expect(switches()).toEqual({ mic: false, speaker: true })
+  // In the next room he is heard as he has it set.
+  usePreferences().endHush()
+  expect(switches()).toEqual({ mic: true, speaker: true })
 })
 
 test('a volume shows while the pointer is on its button or on the slider', async () => {

@@ -98,6 +98,8 @@ export const useVoiceDevices = defineStore('voiceDevices', () => {
     microphones,
     speakers,
     devicesLoading,
+    /** Whoever can't hear isn't heard either; the microphone comes back with the speaker. */
+    micReturns: ref(false),
     syncDevices,
     setInputDevice: (deviceId: string) => setDevice({ kind: 'mic', deviceId }),
     setOutputDevice: (deviceId: string) => setDevice({ kind: 'speaker', deviceId }),
