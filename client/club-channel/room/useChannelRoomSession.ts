@@ -82,6 +82,7 @@ export function useChannelRoomSession(options: RoomSessionOptions) {
     } catch (failure) {
       // Whoever came after an overtaken entry also leaves what it had entered.
       if (!isNewest() || isVoiceRoomEnterSuperseded(failure)) return
+      if (page.focusedChannelId.value === channel.id) page.focusedChannelId.value = ''
       if (page.enteredChannel.value === channel) void leaveActiveRoomSession()
       if (onEnterFailed?.(failure)) return
       showToast(getRequestErrorMessage(failure, '房间信息加载失败'), 'error')

@@ -3,11 +3,13 @@ import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
+import { isRefusedByServer } from '@/client/core/http/apiError'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave, confirmMove } from '@/client/voice/handoff/confirmLeave'
 import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/followMove'
 import { movingEndsShare, switchingEndsShare } from '@/client/voice/handoff/leaveFloatedRoom'
 import { type ChannelEntry, resolveChannel } from '@/client/voice/members/channels'
+import { isSpeaker } from '@/client/voice/session/micState'
 import { getCurrentVoiceRoomSession, isClubVoiceSession } from '@/client/voice/session/state'
 import { getEnteringVoiceRoomTarget } from '@/client/voice/session/voiceRoomSession'
 import { errorText } from '@/shared/utils/errorText'
@@ -73,15 +75,23 @@ export function useChannelChoice({
   })
 
   /** A room whose password has changed, or that was locked just now, asks for it too. */
-  const enterOrAsk = (channel: ChannelEntry, isChosen: boolean): Promise<void> =>
-    room.enterChannel(channel, {
+  async function enterOrAsk(channel: ChannelEntry, isChosen: boolean): Promise<void> {
+    const before = page.roomInfo.value && page.enteredChannel.value
+    const spoke = isSpeaker()
+    let isRefused = false
+    await room.enterChannel(channel, {
       isChosen,
       onEnterFailed: (failure) => {
+        isRefused = isRefusedByServer(failure)
         const asks = errorText(failure).includes('密码')
         if (asks) gate.openPasswordGate(channel)
         return asks
       },
     })
+    // Some rooms refuse the user only once he has left the one before: there he goes on.
+    if (isRefused && before && page.enteredChannel.value === channel && before.id !== channel.id)
+      await room.enterChannel(before, { isChosen: spoke })
+  }
 
   /** A channel whose kind has changed is another one for who is in it still. */
   const isChannelEntered = ({ id, roomId, kind }: ChannelEntry): boolean =>
