@@ -326,9 +326,13 @@ test.each([
   expect(isFloating).toBe(floatsOn)
 })
 
-test('who turns back after having agreed to leave sits as before', async () => {
+test.each([
+  ['sits', true],
+  ['only listens', false],
+])('who %s and turns back after having agreed to leave goes on so', async (_, sits) => {
   const { channel, router, open } = await openPage()
   await open(free)
+  if (!sits) await channel.toggleSelfMic()
   const rule = { path: '/voice/leaveRoom', times: 1, held: true }
   platform.control.break(rule)
   await router.push('/clubs/2/channel')
@@ -337,7 +341,9 @@ test('who turns back after having agreed to leave sits as before', async () => {
   await eventually(() => expect(rule.times).toBe(0))
   await router.push('/clubs/1/channel')
   platform.control.mend()
-  await eventually(() => expect(channel.selfOnMic.value).toBe(true))
+  await eventually(() => expect(channel.roomInfo.value).not.toBeNull())
+  await eventually(() => expect(channel.roomLoading.value).toBe(false))
+  expect(channel.selfOnMic.value).toBe(sits)
   await isIn(free, free)
 })
 

@@ -10,6 +10,7 @@ import {
 import { decideEnterOrderRoom } from '@/client/voice/handoff/roomChange'
 import { useTurnBack } from '@/client/voice/handoff/turnBack'
 import { classifyVoiceNavigation, isOrderRoomRoute } from '@/client/voice/handoff/voiceNavigation'
+import { isSpeaker } from '@/client/voice/session/micState'
 import { getCurrentVoiceRoomSession } from '@/client/voice/session/state'
 import type { ChannelPage } from '../channelPage'
 import type { useChannelChoice } from '../tree/useChannelChoice'
@@ -36,7 +37,11 @@ export function useChannelExitGuard({
 
   const { givenAwayChannel, enteredChannel } = page
 
+  /** In the room that was given away; whoever was only on the way in would have sat down. */
+  let spoke = false
+
   async function leavePageRoom(): Promise<void> {
+    spoke = page.roomInfo.value === null || isSpeaker()
     const isHeld = page.roomInfo.value !== null || page.roomLoading.value
     const left = leaveActiveRoomSession()
     if (isHeld) givenAwayChannel.value = enteredChannel.value
@@ -52,7 +57,7 @@ export function useChannelExitGuard({
   function takeBackRoom(): void {
     const channel = givenAwayChannel.value
     const isOfPage = clubIdOfPage() === page.currentClubId.value
-    if (channel && isOfPage) void openChannel(channel, { skipPasswordGate: true })
+    if (channel && isOfPage) void openChannel(channel, { skipPasswordGate: true, isMoved: !spoke })
   }
 
   /** Without a route the user stays on the page, and another club takes this one's place. */
