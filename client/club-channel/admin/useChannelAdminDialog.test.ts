@@ -38,6 +38,7 @@ const locked = { name: '二车', isPrivate: '1' }
 test.each([
   [{ name: '  ' }, '请输入名称'],
   [locked, '加密频道需要填写密码'],
+  [{ ...locked, password: '    ' }, '加密频道需要填写密码'],
   [{ ...locked, password: '123' }, '密码需要 4-20 位'],
   [{ ...locked, password: '1'.repeat(21) }, '密码需要 4-20 位'],
   [{ ...locked, password: '1'.repeat(20) }, ''],
@@ -78,6 +79,17 @@ test('an edited channel keeps its password and its place, unless they are given'
   fill({ password: '8888', sort: 3 })
   await submit()
   expect(sent()).toEqual({ ...known, password: '8888', sort: 3 })
+})
+
+test('an open channel can’t be locked without a password', async () => {
+  const { openEditChannel, fill, submit, error } = openAdmin()
+  openEditChannel({ ...channel, locked: false })
+  fill({ isPrivate: '1' })
+  await submit()
+  expect(error.value).toBe('加密频道需要填写密码')
+  fill({ password: '8888' })
+  await submit()
+  expect(updateClubChannel).toHaveBeenCalledOnce()
 })
 
 test('only an empty group can be deleted, and only by whoever may', async () => {

@@ -58,6 +58,7 @@ export function useChannelAdminDialog({
   const form = ref(channelAdminFormDefaults)
   const submitting = ref(false)
   const error = ref('')
+  let wasLocked = false
   let save: () => Promise<unknown>
 
   function show(
@@ -70,6 +71,7 @@ export function useChannelAdminDialog({
     mode.value = wanted
     form.value = { ...channelAdminFormDefaults, ...known }
     error.value = ''
+    wasLocked = known.isPrivate === '1'
     save = () => request().catch(afterLostAnswer(look))
     open.value = true
   }
@@ -110,7 +112,8 @@ export function useChannelAdminDialog({
       'createChannel',
       {},
       () => {
-        const { isPrivate, password } = form.value
+        const { isPrivate } = form.value
+        const password = enteredPassword()
         const channel = { club_id: getClubId(), group_id, ...channelFields() }
         return createClubChannel({ ...channel, ...(isPrivate === '1' && { password }) }, silent)
       },
@@ -119,18 +122,22 @@ export function useChannelAdminDialog({
 
   const openEditChannel = ({ rawId: id, name, apiType, locked }: ChannelEntry) =>
     show('editChannel', { name, type: String(apiType), isPrivate: locked ? '1' : '0' }, () => {
-      const { sort, password } = form.value
-      const changes = { ...channelFields(), password: password || undefined, sort }
+      const { sort } = form.value
+      const changes = { ...channelFields(), password: enteredPassword() || undefined, sort }
       return updateClubChannel({ id, ...changes, status: 1 }, silent)
     })
 
+  /** Without the blanks that whoever enters can't type either. */
+  const enteredPassword = () => form.value.password.trim()
+
   function findMistake(): string {
-    const { name, isPrivate, password } = form.value
+    const { name, isPrivate } = form.value
+    const password = enteredPassword()
     if (!name.trim()) return '请输入名称'
     if (!isForChannel.value || isPrivate !== '1') return ''
     if (password && (password.length < 4 || password.length > 20)) return '密码需要 4-20 位'
-    // An edited channel keeps its password.
-    return mode.value === 'createChannel' && !password ? '加密频道需要填写密码' : ''
+    // A locked channel keeps its password.
+    return wasLocked || password ? '' : '加密频道需要填写密码'
   }
 
   async function submit(): Promise<void> {
