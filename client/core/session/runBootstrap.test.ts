@@ -4,6 +4,8 @@ import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 import { useBootstrapStore } from '../stores/bootstrap'
 import type { BootstrapStep } from './runBootstrap'
 
+vi.mock('../http/untilServerAnswers', () => ({ untilServerAnswers: async () => {} }))
+
 const step = (id: string, run: () => Promise<unknown> = async () => {}): BootstrapStep => ({
   id,
   blocking: id === 'profile',
@@ -42,6 +44,16 @@ test('every other step fails alone, and a second run is the first one', async ()
   expect(store.status).toBe('ready')
   expect(store.steps).toMatchObject({ balance: { status: 'failed' }, level: { status: 'ready' } })
   for (const { run } of steps) expect(run).toHaveBeenCalledOnce()
+})
+
+test('a step that got no answer is repeated once there is one', async () => {
+  vi.useFakeTimers()
+  const { ApiError } = await import('../http/apiError')
+  const run = vi.fn().mockRejectedValueOnce(new ApiError(-1, '网络异常'))
+  await bootstrap([step('profile'), step('games', run)])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(run).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
 })
 
 test('a clean-up that begins during a step lets no further one begin', async () => {

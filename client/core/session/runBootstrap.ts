@@ -1,4 +1,5 @@
 import { errorText } from '@/shared/utils/errorText'
+import { onceOnline } from '../http/onceOnline'
 import { createLogger, logError } from '../log/logger'
 import { useBootstrapStore } from '../stores/bootstrap'
 import { isAppShuttingDown } from './shutdownFlag'
@@ -36,7 +37,8 @@ async function runSteps(steps: BootstrapStep[]): Promise<void> {
   if (!isAppShuttingDown()) store.finish()
 }
 
-export async function runBootstrapStep({ id, blocking, run }: BootstrapStep): Promise<void> {
+export async function runBootstrapStep(step: BootstrapStep): Promise<void> {
+  const { id, blocking, run } = step
   if (isAppShuttingDown()) return
   const store = useBootstrapStore()
   store.markStep(id, 'running')
@@ -50,5 +52,6 @@ export async function runBootstrapStep({ id, blocking, run }: BootstrapStep): Pr
     store.markStep(id, 'failed', errorText(failure))
     logError(logger, failure, { step: id })
     if (blocking) throw failure
+    onceOnline(failure, () => runBootstrapStep(step))
   }
 }

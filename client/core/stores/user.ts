@@ -102,6 +102,10 @@ export const useUserStore = defineStore('user', () => {
     talentGames.value = hasClub.value ? await getTalentGames({}, options) : []
   }
 
+  /** They decide which requests a talent hears of at once. */
+  const updateTalentGames = (): Promise<void> =>
+    refreshTalentGames({ silent: true }).catch(() => undefined)
+
   async function refreshStoreCards(options?: RequestOptions): Promise<void> {
     await keepStoreCards(getMyStoreCards({}, options).then(({ list }) => list))
   }
@@ -164,6 +168,7 @@ export const useUserStore = defineStore('user', () => {
     refreshLevelInfo,
     refreshHobbies,
     refreshTalentGames,
+    updateTalentGames,
     refreshStoreCards,
     updateOnlineMode,
     syncOnlineMode,

@@ -117,7 +117,11 @@ const poll = useIntervalFn(
     polls += 1
     const isRenewalDue = polls % pollsPerRenewal === 0
     const missed = await reconcilePoll()
-    if (missed > 0) logger.warn('轮询发现丢单，立即续订抢单房', { missed })
+    if (missed > 0) {
+      logger.warn('轮询发现丢单，立即续订抢单房', { missed })
+      // The talent may take more by now: an exam passed, a skill added by the club.
+      void useUserStore().updateTalentGames()
+    }
     if (missed > 0 || isRenewalDue) void useAcceptOrderHall().verifyAcceptOrderMembership()
   },
   pollMs,

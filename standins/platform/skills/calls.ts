@@ -11,7 +11,12 @@ export const skillCalls: Calls = {
     const talent = input.has('talent_id')
       ? talentAt(world, input.number('talent_id'))
       : world.talents.get(user.uid)
-    return { list: talent ? gamesOf(world, talent) : [] }
+    if (!talent) return { list: [] }
+    // The own list says what the talent can take; a paused skill takes nothing.
+    const skills = input.has('talent_id')
+      ? talent.skills
+      : talent.skills.filter(({ is_accept }) => is_accept === 1)
+    return { list: gamesOf(world, { ...talent, skills }) }
   },
 
   'GET /talent/skills/list': ({ world, user }) => {
