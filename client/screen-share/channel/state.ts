@@ -1,7 +1,7 @@
 import { computed, type Ref, ref, shallowReactive, shallowRef } from 'vue'
 import type { VoiceRoomInfo } from '@/client/core/api/voiceRecords'
+import { getImUserId } from '@/client/core/im/client'
 import { isSameImUser, isSameNumericUid } from '@/client/core/im/ids'
-import { useImStore } from '@/client/core/im/store'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { useUserStore } from '@/client/core/stores/user'
 import { isAllowedFlag } from '@/client/core/trtc/screenShareSignals'
@@ -75,7 +75,7 @@ export function createShareState(options: ChannelScreenShareOptions, hooks: Loca
   /** The share room that the small window shows, when this page opened it. */
   const popupSessionId = ref('')
 
-  const ownImUserId = computed(() => useImStore().credential?.im_user_id?.trim() ?? '')
+  const ownImUserId = computed(getImUserId)
   const ownSession = computed(() => sessions.value.get(ownImUserId.value))
   /** A share room of the user's that the server still keeps. */
   const ownSurvivingShareRoomId = computed(() => {
