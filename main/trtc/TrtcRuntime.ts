@@ -51,7 +51,11 @@ type TrtcRoom = NonNullable<TrtcState['room']>
 /** The one realtime media engine of the desktop process: who the user is, and in which room. */
 export class TrtcRuntime implements MediaEngine {
   readonly enqueue = createSerialQueue()
-  readonly audio: VoiceAudio = new VoiceAudio(this, () => this.screenShare.capturesSystemAudio)
+  readonly audio: VoiceAudio = new VoiceAudio(
+    this,
+    () => this.screenShare.capturesSystemAudio,
+    (isMuted) => this.screenShare.muteWatchedShare(isMuted),
+  )
   readonly recording = new VoiceRecording(this)
   readonly screenShare = new ScreenShare(this, this.audio)
 

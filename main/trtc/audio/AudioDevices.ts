@@ -145,7 +145,11 @@ function readDevices(cloud: SdkInstance, kind: Kind): AudioDevice[] {
   return normalizeAudioDevices(cloud[list]?.())
 }
 
-async function switchDevice(cloud: SdkInstance, kind: Kind, deviceId: string): Promise<void> {
+export async function switchDevice(
+  cloud: SdkInstance,
+  kind: Kind,
+  deviceId: string,
+): Promise<void> {
   const { sdkType, choose, unsupported } = kinds[kind]
   const manager = cloud.getDeviceManager?.()
   if (cloud.setCurrentDevice) await cloud.setCurrentDevice(sdkType, deviceId)

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defaultPreferences, type VoicePreferences } from '@/shared/settings/preferencesSchema'
 import { userDataStore } from '../../store/UserDataStore'
 import type { SdkInstance } from '../sdk/contract'
-import { pushes, room, settled, testEngine } from '../testing/testEngine'
+import { pushes, room, settled, testEngine, user } from '../testing/testEngine'
 
 vi.mock('../../ipc/broadcast')
 
@@ -224,6 +224,15 @@ test("the engine follows the system's speaker until the user has chosen one", as
   await vi.advanceTimersByTimeAsync(0)
   expect(sdk().callsOf('setCurrentDevice').at(-1)).toEqual([1, '1-first'])
   userDataStore.patchPreferences({ voice: { outputDeviceId: '' } })
+})
+
+test('the first room is entered with the chosen microphone', async () => {
+  userDataStore.patchPreferences({ voice: { inputDeviceId: '0-second' } })
+  const { engine, sdk } = testEngine()
+  engine.init(user)
+  await settled(engine.enterRoom(room))
+  expect(sdk().callsOf('setCurrentDevice')).toContainEqual([0, '0-second'])
+  userDataStore.patchPreferences({ voice: { inputDeviceId: '' } })
 })
 
 test('the own level holds its peaks and sinks, and only the test is heard outside a room', async () => {

@@ -59,6 +59,7 @@ export class VoiceAudio {
   constructor(
     private readonly engine: MediaEngine,
     private readonly sharesSystemAudio: () => boolean,
+    private readonly muteWatchedShare: (isMuted: boolean) => void,
   ) {
     this.devices = new AudioDevices(engine)
     this.remote = new RemoteAudio(engine)
@@ -175,6 +176,8 @@ export class VoiceAudio {
   handleRoomEntered(): void {
     this.#forgetVolumes()
     this.#levels.setAudioVolumeEvaluation(levelInterval)
+    // The first room's instance was made at sign-in, and knows nothing of the user's devices yet.
+    void this.devices.restoreDevices()
   }
 
   /** Nothing of the room is heard any more, and nothing goes into it, while its exit runs. */
@@ -266,6 +269,7 @@ export class VoiceAudio {
     cloud.setCurrentSpeakerDeviceMute?.(!isOn)
     this.#setPlayoutVolume(cloud, isOn ? voice.outputVolume : 0)
     this.remote.setPlayback(isOn)
+    this.muteWatchedShare(!voice.speakerEnabled)
   }
 
   /** The system's sound can be on air while the microphone is not. */

@@ -118,6 +118,10 @@ export class ScreenShare {
     return this.#local.capturesSystemAudio
   }
 
+  muteWatchedShare(isMuted: boolean): void {
+    this.#viewing.muteShare(isMuted)
+  }
+
   /** Hears every callback of the main instance; those about shares and cameras are its own. */
   handleMainCallback(name: string, record: SdkRecord): void {
     this.#callbacks[name]?.(record)

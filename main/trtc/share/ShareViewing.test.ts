@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { defaultPreferences } from '@/shared/settings/preferencesSchema'
 import { pass, phases, screenRequest, sharingEngine } from '../testing/sharingEngine'
 
 vi.mock('../../ipc/broadcast')
@@ -55,6 +56,13 @@ test('the room of a share is left when nobody is watched any more', async () => 
   expect(share.getScreenShareState().phase).toBe('idle')
   expect(viewer?.callsOf('exitRoom')).toHaveLength(1)
   expect(viewer?.callsOf('destroy')).toEqual([])
+})
+
+test('whoever switches his speaker off hears no watched share either', async () => {
+  const { engine, viewer } = await watching()
+  const voiceSnapshot = { ...defaultPreferences.voice, speakerEnabled: false }
+  await engine.audio.applyVoicePreferences({ skipDevices: true, voiceSnapshot })
+  expect(viewer?.callsOf('muteAllRemoteAudio')).toEqual([[false], [true]])
 })
 
 type Watching = Awaited<ReturnType<typeof watching>>
