@@ -15,6 +15,8 @@ vi.mock('@/client/core/api/talentOrder', async (original) => ({
   endOrderService: vi.fn(async () => null),
 }))
 vi.mock('@/client/core/http/toast')
+vi.mock('@/client/voice/handoff/floatAway', () => ({ hasRoomScreen: () => true }))
+vi.mock('@/client/voice/session/tellWhyLeft')
 
 test('each new word brings the progress back, the own one only once the server has it', async () => {
   setActivePinia(createPinia())

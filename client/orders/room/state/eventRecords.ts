@@ -2,6 +2,7 @@ import { numbersOf, type RawRecord, readNumber, trimmedText } from '@/client/cor
 import { scalarText } from '@/client/core/im/customMessage'
 import { priceUnitLabel } from '@/client/ordering/domain/labels'
 import { idText } from '@/shared/utils/imUserId'
+import { isolated } from '@/shared/utils/isolated'
 
 /** The events of an order that its room's group is told. */
 
@@ -71,3 +72,6 @@ export function parseOrderRenewEvent(data: RawRecord, seq = '') {
     seq,
   }
 }
+
+export const renewalText = ({ nickname, quantity, unit }: OrderRenewEvent): string =>
+  `${isolated(nickname.trim() || '买家')} 续单了 ${quantity}${unit}，服务继续~`

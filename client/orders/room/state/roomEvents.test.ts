@@ -4,6 +4,7 @@ import { endOrderService, getOrderDetail } from '@/client/core/api/talentOrder'
 import { ApiError } from '@/client/core/http/apiError'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
+import { notifyIfAway } from '@/client/voice/session/tellWhyLeft'
 import { setOrderCompletedHandler } from './completedOrders'
 import { followEarlierEvents } from './earlierEvents'
 import { clearOrderEndConfirmations, isOrderEndConfirmed } from './endConfirmations'
@@ -13,6 +14,8 @@ import { submitEndConfirmation } from './submitEndConfirmation'
 
 vi.mock('@/client/core/api/talentOrder')
 vi.mock('@/client/core/http/toast')
+vi.mock('@/client/voice/handoff/floatAway', () => ({ hasRoomScreen: () => true }))
+vi.mock('@/client/voice/session/tellWhyLeft')
 
 const [buyer, talent] = [1, 2]
 const order = { uid: buyer }
@@ -59,6 +62,15 @@ test.each<[as: number, event: string, data: object, toast: string | undefined]>(
   useUserStore().profile = { uid }
   expect(tell(event, data)).toBe(true)
   expect(toasts()).toEqual(toast ? [toast] : [])
+})
+
+test.each([
+  ['end_request', { uid: talent, role: 'talent' }],
+  ['negotiation_request', offer],
+  ['order_renew', { ...renewal, operator_uid: talent }],
+])('whoever plays meanwhile is notified of %s', (event, data) => {
+  tell(event, data)
+  expect(notifyIfAway).toHaveBeenCalledOnce()
 })
 
 test('an answer closes only the offer that it answers', () => {

@@ -6,10 +6,12 @@ import { createLogger } from '@/client/core/log/logger'
 import { useUserStore } from '@/client/core/stores/user'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { isServerSignal } from '@/client/im/signals/senderRules'
+import { hasRoomScreen } from '@/client/voice/handoff/floatAway'
+import { notifyIfAway } from '@/client/voice/session/tellWhyLeft'
 import type { roomEvents } from '@/client/voice/signals/dispatch'
 import { isolated } from '@/shared/utils/isolated'
 import type { OrderRecord } from '../../records/schema'
-import { orderBuyerUid } from '../orderRoles'
+import { belongsToOrder, orderBuyerUid } from '../orderRoles'
 import { dropOrderCompletedHandler, followOrderCompletion } from './completedOrders'
 import { hasConfirmedOrderEnd, recordOrderEndConfirmation } from './endConfirmations'
 import {
@@ -17,6 +19,7 @@ import {
   parseOrderEndConfirmation,
   parseOrderNegotiation,
   parseOrderRenewEvent,
+  renewalText,
 } from './eventRecords'
 import { acceptOrderRenewOnce, forgetOrderRenewals } from './renewals'
 import { useOrderRoomStore } from './store'
@@ -33,18 +36,26 @@ const isSelf = (uid: unknown) => isSameNumericUid(uid, useUserStore().profile?.u
 const isBuyer = (order: OrderRecord | null) => isSelf(orderBuyerUid(order))
 const diamonds = (amount: unknown) => `${numberOf(amount)} ${DIAMOND.unit}${DIAMOND.name}`
 
+/** The room's page tells it in its own way, but the user may look at another one, or play. */
+function tellElsewhere(title: string, text: string): void {
+  if (!hasRoomScreen()) showToast(text, 'info')
+  notifyIfAway(title, text)
+}
+
 export type OrderRoomEventKind = (typeof roomEvents.onOrderEvent)[number]
 
 const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
-  end_request({ data }) {
+  end_request({ data, order }) {
     const confirmation = parseOrderEndConfirmation(data)
     if (!confirmation) return
     recordOrderEndConfirmation(confirmation)
     const { order_no, uid, nickname } = confirmation
     if (isSelf(uid)) return
     useOrderRoomStore().isOrderEndTold = true
-    if (hasConfirmedOrderEnd(order_no))
-      showToast(`「${isolated(nickname || '对方')}」已确认结束，等待订单完成`, 'info')
+    const name = isolated(nickname || '对方')
+    if (hasConfirmedOrderEnd(order_no)) showToast(`「${name}」已确认结束，等待订单完成`, 'info')
+    else if (belongsToOrder(order, useUserStore().profile?.uid))
+      tellElsewhere('结束服务确认', `「${name}」请求结束当前订单服务`)
   },
 
   order_completed: ({ data }) => void followOrderCompletion(orderNoOfEvent(data)),
@@ -62,8 +73,9 @@ const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
     store.currentOrderNegotiation = negotiation
     if (!isBuyer(order)) return
     const { nickname, refund_amount } = negotiation
-    const asks = `「${isolated(nickname || '陪玩')}」发起协商退款 ${diamonds(refund_amount)}`
-    showToast(`${asks}，请尽快处理`, 'info')
+    const asks = `「${isolated(nickname || '陪玩')}」发起协商退款 ${diamonds(refund_amount)}，请尽快处理`
+    showToast(asks, 'info')
+    notifyIfAway('协商退款', asks)
   },
 
   negotiation_accept({ data, order }) {
@@ -83,6 +95,7 @@ const handlers: Record<OrderRoomEventKind, (event: OrderEvent) => void> = {
     if (!renewal) return
     const store = useOrderRoomStore()
     store.latestOrderRenewal = renewal
+    if (!isSelf(renewal.operator_uid)) tellElsewhere('订单已续单', renewalText(renewal))
     // Whoever was asked to end the service would now end what has just been paid.
     store.isOrderEndTold = false
   },
