@@ -28,10 +28,11 @@ interface OrderCardButton {
 
 /** In the order in which they stand on the card. */
 export function cardButtons(row: UserOrderItem): OrderCardButton[] {
-  const { listKind, detailStatus, refunded, needsPayment, needsCustomerConfirm, roomId } = row
+  const { listKind, detailStatus, needsPayment, needsCustomerConfirm, roomId } = row
+  const isServed = !row.refunded && !row.unpaid
   // Games and exams begin and run under the same numbers.
-  const isWaiting = !refunded && detailStatus === TalentOrderStatus.PENDING_ACCEPT
-  const isRunning = detailStatus === TalentOrderStatus.ACCEPTED
+  const isWaiting = isServed && detailStatus === TalentOrderStatus.PENDING_ACCEPT
+  const isRunning = isServed && detailStatus === TalentOrderStatus.ACCEPTED
   const canAccept = isWaiting && (listKind === 'examiner-order' || listKind === 'my-complete')
   const canJudge = listKind === 'examiner-order' && detailStatus === ExamOrderStatus.IN_EXAM
 
@@ -43,11 +44,11 @@ export function cardButtons(row: UserOrderItem): OrderCardButton[] {
     [row.pendingRenew, 'renewPay', '续单支付', 'primary'],
     [true, 'contact', '联系', 'ghost'],
     [row.clubId, 'contactService', '联系客服', 'ghost'],
-    [isRunning && !refunded, 'enterRoom', roomId ? '进入房间' : '房间创建中'],
+    [isRunning, 'enterRoom', roomId ? '进入房间' : '房间创建中'],
     [canAccept, 'accept', '接单', 'primary'],
     [canAccept, 'refuse', '拒单', 'ghost'],
     [canCancelOrder(row), 'cancel', '取消订单', 'ghost'],
-    [isRunning && !refunded && !isExamRow(row), 'endService', '结束服务'],
+    [isRunning && !isExamRow(row), 'endService', '结束服务'],
     [canReviewOrder(row), 'review', '去评价'],
     [hasOrderReview(row), 'viewReview', '查看评价'],
     [canJudge, 'examReviewPass', '通过'],

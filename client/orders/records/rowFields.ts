@@ -45,6 +45,7 @@ export function servedOrderFields(order: OrderRecord, listKind: OrderListKind) {
     chatPayload: orderRowChatTarget(order, listKind),
     reviewed: order.is_reviewed === 1,
     refunded: isRefundedOrder(order),
+    unpaid: isUnpaidOrder(order),
     transferred: order.status === CsOrderStatus.TRANSFERRED,
   }
 }

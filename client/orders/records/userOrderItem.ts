@@ -36,6 +36,8 @@ export interface UserOrderItem {
 
   reviewed?: boolean
   refunded?: boolean
+  /** Its service begins once the customer has paid, though its talents may have agreed already. */
+  unpaid?: boolean
   /** Others serve on, under the number of a new order. */
   transferred?: boolean
   needsPayment?: boolean
