@@ -92,10 +92,7 @@ test('what was paid elsewhere shows, also when the order is new to the list', as
   orders = [{ order_no: 'SO2' }, ...orders]
   tellOrdersChanged()
   await settled()
-  expect(list.orderList.value).toHaveLength(1)
-  tellOrdersChanged('SO2')
-  await settled()
-  expect(list.orderList.value).toHaveLength(2)
+  expect(list.orderList.value.map(({ orderNo }) => orderNo)).toEqual(['SO2', 'SO1'])
 })
 
 test.each(['all', '2'])(
@@ -125,6 +122,19 @@ test('a new order takes nobody back to the top of a list in which one was once t
   await list.silentRefresh()
   const listed = list.orderList.value.map(({ orderNo }) => orderNo)
   expect(listed).toEqual(orders.map(({ order_no }) => order_no))
+})
+
+test('what the user did about an order far down shows on its card', async () => {
+  orders = Array.from({ length: 42 }, (_, place) => ({
+    order_no: `SO${place}`,
+    detail: { status: 2 },
+  }))
+  const list = open('my-order')
+  for (let page = 0; page < 5; page++) await list.loadPage()
+  orders[41] = { ...orders[41], is_reviewed: 1 }
+  orders = [{ order_no: 'new' }, ...orders]
+  await list.refreshInPlace()
+  expect(list.orderList.value.at(-1)).toMatchObject({ orderNo: 'SO41', reviewed: true })
 })
 
 test('a silent reload asks five waiting orders for their rooms', async () => {
@@ -196,6 +206,21 @@ test('a page that fails while an order is looked for is asked for once', async (
   scope.run(() => useOrderHighlight(() => 'SO21', list, vi.fn()))
   await vi.advanceTimersByTimeAsync(5000)
   expect(asked()).toHaveLength(2)
+})
+
+test('an order asked for is listed again though a filter and a search had left it out', async () => {
+  orders = [{ order_no: 'SO1' }]
+  route.query = { tab: 'my-order' }
+  const list = open('my-order')
+  list.setStatusFilter('3')
+  list.setKeywordInput('SO2')
+  await vi.advanceTimersByTimeAsync(400)
+  list.orderList.value = []
+  get.mockClear()
+  route.query = { tab: 'my-order', orderNo: 'SO1' }
+  await nextTick()
+  await settled()
+  expect(asked()).toEqual([{ category: 1, page: 1, size: 10 }])
 })
 
 test('an order asked for anew is looked for in its own list, loaded afresh', async () => {

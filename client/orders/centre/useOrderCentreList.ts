@@ -21,6 +21,8 @@ import { parseOrderListKind } from './listKinds'
 import { type ListedOrder, silentMerge } from './silentMerge'
 
 const pageSize = 10
+/** Of the rows that are read again at once. */
+const largestPage = 30
 const typingPauseMs = 320
 const maxProbes = 5
 
@@ -110,35 +112,40 @@ export function useOrderCentreList({
   /** After the user's own action everything keeps its place. */
   async function refreshInPlace(): Promise<void> {
     // A card that can't be read again would offer the same action once more.
-    if (!(await silentRefresh())) refresh()
+    if (!(await refreshAll())) refresh()
   }
+
+  /** The order that it is about may stand anywhere, with new ones before it. */
+  const refreshAll = () => silentRefresh(items.value.length + pageSize)
 
   /**
    * Loads what is listed again, without any sign of it, and looks for rooms that are new. Answers
    * whether the list came, or one that was asked for later will.
    */
-  async function silentRefresh(): Promise<boolean> {
+  async function silentRefresh(
+    count = clamp(items.value.length, pageSize, largestPage),
+  ): Promise<boolean> {
     const started = ++generation
-    const size = clamp(items.value.length, pageSize, 30)
-    const answer = await fetchPage(1, size, { silent: true }).catch(() => undefined)
+    const size = Math.min(count, largestPage)
+    const reading = Array.from({ length: Math.ceil(count / size) }, (_, place) =>
+      fetchPage(place + 1, size, { silent: true }),
+    )
+    const answers = await Promise.all(reading).catch(() => undefined)
     if (started !== generation) return true
-    if (answer) {
-      const reloaded = { rows: answer.list, isWhole: answer.received < size }
-      const listed = items.value
-      items.value = silentMerge(listed, reloaded, hasActiveFilters.value)
-      // What was transferred goes on as a new order, which nobody would look for.
-      const isReplaced =
-        items.value.length < listed.length || items.value.some(({ transferred }) => transferred)
-      const known = answer.list.findIndex(({ orderNo }) => isListed(orderNo))
-      const newer = known < 0 ? answer.list : answer.list.slice(0, known)
-      if (isReplaced) items.value = [...newer, ...items.value]
+    if (answers) {
+      const rows = answers.flatMap(({ list }) => list)
+      const isWhole = answers.some(({ received }) => received < size)
+      const known = rows.findIndex(({ orderNo }) => isListed(orderNo))
+      const newer = known < 0 ? rows : rows.slice(0, known)
+      const listed = silentMerge(items.value, { rows, isWhole }, hasActiveFilters.value)
+      items.value = [...newer, ...listed]
     }
     const waiting = items.value.filter(awaitsOrderRoom).slice(0, maxProbes)
     await Promise.all(waiting.map((row) => probe(row, started)))
-    return answer !== undefined
+    return answers !== undefined
   }
 
-  onFailedChange([...orderSteps, '/talent/review', '/exam/'], silentRefresh)
+  onFailedChange([...orderSteps, '/talent/review', '/exam/'], refreshAll)
 
   async function probe(row: ListedOrder, started: number): Promise<void> {
     const quiet = { silent: true, skipErrorToast: true }
@@ -161,9 +168,14 @@ export function useOrderCentreList({
   watch(
     [() => parseOrderListKind(route.query.tab), () => trimmedText(route.query.orderNo)],
     ([kind, orderNo], [lastKind]) => {
+      // What the list was narrowed to may leave out the order that is asked for.
+      if (orderNo && !isListed(orderNo)) {
+        statusFilter.value = 'all'
+        keywordInput.value = ''
+      }
       // Another order may be asked for in a list that the user has left since, or be new to this one.
       if (kind && (kind !== lastKind || orderNo) && kind !== activeTab.value) onTabChange(kind)
-      else if (orderNo) void (isListed(orderNo) ? silentRefresh() : refresh())
+      else if (orderNo) void (isListed(orderNo) ? refreshAll() : refresh())
     },
   )
 
