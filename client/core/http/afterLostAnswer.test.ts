@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { afterLostAnswer } from './afterLostAnswer'
+import { afterLostAnswer, sentAgain } from './afterLostAnswer'
 import { ApiError } from './request'
 
 const lost = new ApiError(-1, '请求超时')
@@ -19,4 +19,16 @@ test.each([
   const settled = answer.catch((thrown) => thrown)
   await vi.runAllTimersAsync()
   expect(await settled).toBe(outcome)
+})
+
+test('a server that is out of order gets the same request for seconds, not for minutes', async () => {
+  vi.useFakeTimers()
+  const failure = new ApiError(503, '系统维护中', { status: 503 })
+  const send = vi.fn(() => Promise.reject(failure))
+  const told = send()
+    .catch(afterLostAnswer(sentAgain(send)))
+    .catch(() => performance.now())
+  const start = performance.now()
+  await vi.runAllTimersAsync()
+  expect(Number(await told) - start).toBeLessThan(10_000)
 })

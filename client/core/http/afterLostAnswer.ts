@@ -1,5 +1,5 @@
 import { delay } from '@/shared/utils/delay'
-import { isRefusedByServer } from './apiError'
+import { isApiError, isRefusedByServer } from './apiError'
 import { showToast } from './toast'
 
 /** How long to go on looking while the server can't be reached. */
@@ -37,3 +37,15 @@ async function lookUntil<Answer>(
     }
   }
 }
+
+/**
+ * The look that sends the same request once more. It waits for a line, but not for a server that is out
+ * of order: that would get it every second, and from everybody.
+ */
+export const sentAgain =
+  <Answer>(send: () => Promise<Answer>) =>
+  (): Promise<Answer | undefined> =>
+    send().catch((failure) => {
+      if (isApiError(failure) && (failure.status ?? 0) >= 500) return undefined
+      throw failure
+    })

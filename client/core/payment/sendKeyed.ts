@@ -1,4 +1,4 @@
-import { afterLostAnswer } from '../http/afterLostAnswer'
+import { afterLostAnswer, sentAgain } from '../http/afterLostAnswer'
 import { payOnce } from './payOnce'
 
 /**
@@ -15,5 +15,6 @@ export const sendKeyed = <Answer>(
     payment.mark ??= key
     const own = payment.mark
     const sendOwn = () => send(own)
-    return sendOwn().catch(afterLostAnswer(async () => (isOpen() ? sendOwn() : undefined)))
+    const again = sentAgain(sendOwn)
+    return sendOwn().catch(afterLostAnswer(async () => (isOpen() ? again() : undefined)))
   })

@@ -2,7 +2,7 @@ import { DIAMOND } from '@/client/core/api/currency'
 import { toFiniteNumber } from '@/client/core/api/readers'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { type AppConfirmRequest, showAppConfirm } from '@/client/core/dialogs/appConfirm'
-import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
+import { afterLostAnswer, sentAgain } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { normalizeImUserId } from '@/client/core/im/ids'
@@ -75,7 +75,7 @@ export function useCsDispatchActions(reload: () => unknown) {
       async () => {
         if (!(await isRequestAsShown(request))) return tellChange('需求')
         const cancel = () => cancelCsRequest({ request_id: requestId }, silent)
-        const answer = await cancel().catch(afterLostAnswer(cancel))
+        const answer = await cancel().catch(afterLostAnswer(sentAgain(cancel)))
         if (answer.status === 'processed') return showToast('该需求此前已被处理', 'info')
         const reverted = answer.transfer_reverted === true
         showToast(reverted ? '需求已取消，来源订单已恢复进行中' : '需求已取消', 'success')

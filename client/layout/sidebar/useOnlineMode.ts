@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
+import { afterLostAnswer, sentAgain } from '@/client/core/http/afterLostAnswer'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { type OnlineMode, useUserStore } from '@/client/core/stores/user'
@@ -16,7 +16,7 @@ export function useOnlineMode() {
     applying.value = mode
     try {
       const apply = () => user.updateOnlineMode(mode, { skipErrorToast: true }).then(() => true)
-      await apply().catch(afterLostAnswer(apply))
+      await apply().catch(afterLostAnswer(sentAgain(apply)))
       showToast('在线状态已更新', 'success')
       return true
     } catch (failure) {
