@@ -98,6 +98,32 @@ test('an animation shows its pictures, whatever their kind, and the member in th
   ])
 })
 
+test('at the edge nothing of earlier frames stays', async () => {
+  const veil = await square('#f008').png().toBuffer()
+  const frames = Array.from({ length: 20 }, () => ({
+    alpha: 1,
+    matrix: [1, 0, 0, 1, 0, 0] as const,
+  }))
+  const sprites = [{ imageKey: 'veil', width: 20, height: 20, frames }]
+  const images = new Map([['veil', veil]])
+  // Shown 25 pixels wide it's 11.25 high, and its picture reaches further.
+  const movie = { width: 20, height: 9, frameRate: 40, frameCount: 20 }
+  files.set('veil', writeSvga({ ...movie, images, sprites }))
+  const opacities = await gallery.page.evaluate(`(async () => {
+    const { createSvgaPlayer } = await import('/voice/effects/svgaPlayer.js')
+    performance.now = Date.now
+    const host = Object.assign(document.createElement('div'), { style: 'width: 25px' })
+    document.body.append(host)
+    const player = await createSvgaPlayer('/trial/veil')
+    await player.play(host, 'width')
+    const canvas = host.querySelector('canvas')
+    const { data } = canvas.getContext('2d').getImageData(9, 0, 1, canvas.height)
+    player.destroy()
+    return [data[3], data.at(-1)]
+  })()`)
+  expect(opacities).toEqual([136, 136])
+})
+
 test.each(['cut', 'foreign', 'broken picture'])('a file that is %s fails', async (name) => {
   const good = await makeFile()
   const bad = { cut: good.subarray(0, good.length / 2), foreign: Buffer.from('<html>404</html>') }

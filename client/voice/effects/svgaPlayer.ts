@@ -175,6 +175,7 @@ function newCanvas({ width, height }: Size, sharpness: number): Context {
   canvas.width = Math.ceil(width * sharpness)
   canvas.height = Math.ceil(height * sharpness)
   const context = canvas.getContext('2d') as Context
-  context.scale(sharpness, sharpness)
+  // Up to its very edges: a line that is only half cleared would keep something of every frame.
+  context.scale(canvas.width / width, canvas.height / height)
   return context
 }

@@ -206,7 +206,7 @@ export function castle() {
       'M120 350v-22h28v22h24v-22h28v22h24v-22h28v22h136v-22h28v22h24v-22h28v22h24v-22h28v22z',
       'fill="#f4efff"',
     ),
-    tower(320, 150, 118, 128),
+    tower(320, 164, 118, 128),
     window(320, 268, 1.6),
     window(178, 410),
     window(236, 410),
