@@ -130,6 +130,14 @@ test.each([
   expect(outcomes()).toEqual([{ success: true, filePath: join(folder, 'pictures', file) }])
 })
 
+test('pictures taken right after each other are all kept', async () => {
+  const service = serviceWith(async () => region('done'))
+  service.applyShortcuts({ ...createDefaultToolboxConfig(), screenshotShortcut: 'Ctrl+A' })
+  const press = vi.mocked(globalShortcut.register).mock.lastCall?.[1]
+  for (const _time of [1, 2, 3]) await press?.()
+  expect(savedFiles()).toHaveLength(3)
+})
+
 test('a region without a picture is told as a failure', async () => {
   const capture = { canceled: false, action: 'done', dataURL: 'data:image/png;base64,' } as const
   const service = serviceWith(async () => capture)

@@ -197,9 +197,13 @@ async function keepRegion(outcome: ScreenshotOutcome): Promise<void> {
   }
 }
 
+let newest = 0
+
 /** Into the screenshot folder and onto the clipboard. */
 async function keepPicture(png: Buffer): Promise<string> {
-  const name = `lumor-screenshot-${fileTimestamp(new Date())}.png`
+  // A second picture within one second would take the place of the first.
+  newest = Math.max(Date.now(), newest + 1000)
+  const name = `lumor-screenshot-${fileTimestamp(new Date(newest))}.png`
   const filePath = join(resolveToolboxDir('screenshot'), name)
   await saveFile(filePath, png)
   await copyPng(png)
