@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { h, nextTick, ref } from 'vue'
+import { h, KeepAlive, nextTick, ref } from 'vue'
 import Button from './Button.vue'
 import Dialog from './Dialog.vue'
 
@@ -31,5 +31,21 @@ test('a dialog stays while its button loads, unless that takes too long', async 
   open.value = true
   await nextTick()
   close()
+  expect(open.value).toBe(false)
+})
+
+test('a dialog goes with its page, though that is kept', async () => {
+  const open = ref(true)
+  const props = {
+    title: '广播头条',
+    'onUpdate:open': (wanted: boolean) => {
+      open.value = wanted
+    },
+  }
+  const isShown = ref(true)
+  const Page = { render: () => h(Dialog, { ...props, open: open.value }) }
+  mount(() => h(KeepAlive, () => (isShown.value ? h(Page) : undefined)))
+  isShown.value = false
+  await nextTick()
   expect(open.value).toBe(false)
 })
