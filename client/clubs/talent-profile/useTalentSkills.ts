@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { getTalentGames } from '@/client/core/api/talent'
+import { onServerBack } from '@/client/core/http/onceOnline'
 import { type TalentGameWithSkills, toGameWithSkills } from '../shared/talentSkills'
 import { getTalentReviews } from '../talents/talentApi'
 
@@ -27,6 +28,7 @@ export function useTalentSkills(talent_id: number) {
   if (talent_id > 0) {
     void loadGames()
     void countReviews()
+    onServerBack(() => !games.value.length && loadGames())
   }
   return { games, loading, reviewCount }
 }

@@ -1,6 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { onActivated, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { onServerBack } from '@/client/core/http/onceOnline'
 import { fillArea, isNearEnd } from '../shared/endlessScroll'
 import { useMainPaneScroll } from './mainPaneScroll'
 import { getTalentList, type TalentListItem, type TalentQuery } from './talentApi'
@@ -89,6 +90,8 @@ export function useClubTalentList(
   watch(() => JSON.stringify(query()), reload, { immediate: true })
   watch(area, fill)
   onActivated(fill)
+  // An empty list can't be scrolled to its end.
+  onServerBack(() => !talents.value.length && loadNext())
   useEventListener(
     area,
     'scroll',

@@ -6,6 +6,7 @@ import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { onServerBack } from '@/client/core/http/onceOnline'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
@@ -32,6 +33,7 @@ export function usePhotoWall() {
   }
 
   onFailedChange(['/user/userPhotos'], load)
+  onServerBack(() => !photos.value.length && load())
 
   async function upload(): Promise<void> {
     try {

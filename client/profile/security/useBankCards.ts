@@ -4,6 +4,7 @@ import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { attempt } from '@/client/core/http/attempt'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { onServerBack } from '@/client/core/http/onceOnline'
 
 const quiet = { silent: true }
 
@@ -22,6 +23,7 @@ export function useBankCards() {
   }
 
   onFailedChange(['/user/userBankCard'], load)
+  onServerBack(() => !cards.value.length && load())
 
   async function remove({ id, bank_name }: BankCard): Promise<void> {
     const confirmed = await showAppConfirm({

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getUserPhotos, type UserPhoto } from '@/client/core/api/user'
+import { onServerBack } from '@/client/core/http/onceOnline'
 
 const pageSize = 10
 const loadAhead = 5
@@ -50,5 +51,7 @@ export function useTalentAlbum(uid: number) {
   }
 
   void loadProfilePhotos()
+  // An empty album has no end.
+  onServerBack(() => !photos.value.length && loadProfilePhotos())
   return { photos, total, current, loading, canGoBack, canGoOn, select, goOn }
 }
