@@ -1,5 +1,5 @@
 import { tryOnScopeDispose, until, whenever } from '@vueuse/core'
-import { computed, proxyRefs, reactive } from 'vue'
+import { computed, proxyRefs, reactive, ref } from 'vue'
 import { readFirstText, readPositiveInteger } from '@/client/core/api/readers'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
@@ -92,6 +92,8 @@ export function useSelfOrder(clubId: number) {
   const loadMoney = () => Promise.allSettled([payment.loadCards(), user.updateBalance()])
 
   const latest = latestOnly()
+  /** Until it is known whether the customer has a request open. */
+  const starting = ref(true)
   async function start(): Promise<void> {
     // How an open request was to be paid is known only then; a window may begin with this page.
     const remembered = until(() => account.hydrated).toBe(true, { timeout: 5000 })
@@ -103,6 +105,7 @@ export function useSelfOrder(clubId: number) {
       if (begun?.clubId === clubId && !order.selectedGameId) restoreForm(begun)
       await flow.bootstrapForClub()
     }
+    starting.value = false
   }
   void start()
   tryOnScopeDispose(() => {
@@ -122,6 +125,7 @@ export function useSelfOrder(clubId: number) {
     vouchers,
     buyer,
     buyerUid,
+    starting,
     start,
   }
 }
