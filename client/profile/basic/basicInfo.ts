@@ -21,7 +21,7 @@ export const toBasicInfoForm = (profile?: UserInfo | null) => ({
   hobbyIds: parseHobbyIds(profile?.hobbies),
   school: profile?.school ?? '',
   hometownCode: splitRegionCodes(profile?.hometown_code).join(','),
-  relationship: oneOf(EmotionStatus, profile?.emotion_status) ?? EmotionStatus.SINGLE,
+  relationship: oneOf(EmotionStatus, profile?.emotion_status),
 })
 
 /** Of a profile that is read again: what the user hasn't changed since the form `shown` before. */

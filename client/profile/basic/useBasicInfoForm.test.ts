@@ -13,7 +13,13 @@ vi.mock('./basicInfoApi', async (original) => ({ ...(await original()), updateUs
 
 test('the form shows what the server has kept, and what is typed meanwhile stays', async () => {
   setActivePinia(createPinia())
-  const profile = { uid: 1, nickname: '小鹿', signature: '求带飞', school: '江城大学' }
+  const profile = {
+    uid: 1,
+    emotion_status: 1,
+    nickname: '小鹿',
+    signature: '求带飞',
+    school: '江城大学',
+  }
   useUserStore().profile = profile
   vi.mocked(getHobbyList).mockResolvedValue({ list: [] })
   vi.mocked(getCurrentUserInfo).mockImplementation(async () => ({ ...profile }))

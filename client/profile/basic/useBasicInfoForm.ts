@@ -4,14 +4,15 @@ import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
 import { changeProfile, saveProfile } from '../shared/changeProfile'
-import { changesOf, toBasicInfoForm, untouchedFields } from './basicInfo'
+import { changesOf, EmotionStatus, toBasicInfoForm, untouchedFields } from './basicInfo'
 import { updateUserInfo } from './basicInfoApi'
 
 export function useBasicInfoForm() {
   const user = useUserStore()
   /** What the server has, as far as the form knows. */
   let shown = toBasicInfoForm(user.profile)
-  const form = reactive({ ...shown })
+  // Whoever has never said so is shown as single, and saves that with the rest.
+  const form = reactive({ ...shown, relationship: shown.relationship ?? EmotionStatus.SINGLE })
   const saving = ref(false)
   const { isUploading, progress, pickAndUploadImage } = useOssUpload()
 
