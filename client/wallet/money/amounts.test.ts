@@ -5,6 +5,7 @@ import {
   isWholeNumber,
   parseRate,
   shortYuan,
+  ungrouped,
   wholeCount,
 } from './amounts'
 
@@ -16,6 +17,12 @@ test.each([
   ['', 0],
   [null, 0],
 ])('wholeCount(%o) is %o', (value, count) => expect(wholeCount(value)).toBe(count))
+
+test.each([
+  ['1,234,567.5', '1234567.5'],
+  ['38，640', '38640'],
+  ['12,5', '12,5'],
+])('a pasted %s is %s', (pasted, amount) => expect(ungrouped(pasted)).toBe(amount))
 
 test.each([
   ['10', 10],

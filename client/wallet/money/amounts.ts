@@ -33,3 +33,6 @@ export function typeDigitsOnly(event: Event): void {
   const { inputType, data } = event as InputEvent
   if (inputType === 'insertText' && /[^\d.]/.test(data ?? '')) event.preventDefault()
 }
+
+/** An amount that is pasted may look as amounts do everywhere: "38,640". But "12,5" is none. */
+export const ungrouped = (amount: string): string => amount.replace(/[,，](?=\d{3}(?!\d))/g, '')

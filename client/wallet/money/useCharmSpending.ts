@@ -5,7 +5,7 @@ import { tellFailure } from '@/client/core/http/attempt'
 import { showToast } from '@/client/core/http/toast'
 import { isPriceAsShown } from '@/client/core/payment/isPriceAsShown'
 import { useUserStore } from '@/client/core/stores/user'
-import { wholeCount } from './amounts'
+import { ungrouped, wholeCount } from './amounts'
 import type { CharmPackage } from './walletApi'
 
 interface Spending {
@@ -36,7 +36,9 @@ export function useCharmSpending<Package extends CharmPackage>(worthOf: (one: Pa
   )
   const chosen = computed(() => packages.value.find(({ id }) => id === packageId.value))
   const balance = computed(() => numberOf(user.balance?.ml))
-  const coins = computed(() => wholeCount(chosen.value?.star_amount ?? customAmount.value))
+  const coins = computed(() =>
+    wholeCount(chosen.value?.star_amount ?? ungrouped(customAmount.value)),
+  )
   const affordable = computed(() => coins.value > 0 && coins.value <= balance.value)
   const body = computed(() =>
     chosen.value ? { package_id: Number(chosen.value.id) } : { amount: coins.value },

@@ -122,6 +122,15 @@ test('an order that comes after the dialog has closed is not waited for', async 
   expect(status).not.toHaveBeenCalled()
 })
 
+test('whoever has paid and closed the dialog at once is told, too', async () => {
+  recharge.choosePackage(3)
+  await pass()
+  await show(false)
+  status.mockResolvedValue({ is_paid: true })
+  await pass(2000)
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('充值成功，680 钻石已到账', 'success')
+})
+
 test('two slow answers that it is paid count once', async () => {
   vi.mocked(getBalance).mockClear()
   status.mockImplementation(async () => {

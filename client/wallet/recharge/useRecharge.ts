@@ -5,7 +5,7 @@ import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
-import { formatYuan } from '../money/amounts'
+import { formatYuan, ungrouped } from '../money/amounts'
 import {
   createRechargeOrder,
   getRechargePackages,
@@ -18,6 +18,8 @@ import {
 
 const checkEveryMs = 2000
 const typingPauseMs = 700
+/** A payment takes a moment to arrive, and whoever has made it may close the dialog at once. */
+const lateMs = 60_000
 /** The dialog itself says what went wrong. */
 const toldHere = { skipErrorToast: true, skipApiFailureLog: false }
 
@@ -41,7 +43,7 @@ export function useRecharge(open: Ref<boolean>) {
   const choice = computed(() => {
     const chosen = packages.value.find(({ id }) => id === packageId.value)
     if (chosen) return { package_id: chosen.id, amount: Number(chosen.price) }
-    const amount = Number(formatYuan(customAmount.value))
+    const amount = Number(formatYuan(ungrouped(customAmount.value)))
     return amount > 0 ? { amount } : undefined
   })
 
@@ -50,6 +52,7 @@ export function useRecharge(open: Ref<boolean>) {
     immediateCallback: true,
   })
   const typingPause = useTimeoutFn(createOrder, typingPauseMs, { immediate: false })
+  const late = useTimeoutFn(checks.pause, lateMs, { immediate: false })
 
   async function loadPackages(): Promise<void> {
     loading.value = true
@@ -65,15 +68,16 @@ export function useRecharge(open: Ref<boolean>) {
     loading.value = false
   }
 
-  /** Also what is still on its way. */
-  function stop(): void {
+  /** Also the one that is still on its way. */
+  function makeNoOrder(): void {
     void latestOrder(Promise.resolve())
     typingPause.stop()
-    checks.pause()
   }
 
   function dropOrder(): void {
-    stop()
+    makeNoOrder()
+    checks.pause()
+    late.stop()
     order.value = undefined
     createError.value = ''
     creating.value = false
@@ -103,7 +107,8 @@ export function useRecharge(open: Ref<boolean>) {
     const request = getRechargePayStatus(checked.order_no, { silent: true })
     const answer = await request.catch(() => undefined)
     const paid = answer?.is_paid || answer?.status === 1
-    if (!paid || checked !== order.value || !open.value) return
+    if (!paid || checked !== order.value || !checks.isActive.value) return
+    checks.pause()
     void user.updateBalance()
     const diamonds = formatNumber(answer.zs_amount ?? checked.zs_amount)
     showToast(`充值成功，${diamonds} ${DIAMOND.name}已到账`, 'success')
@@ -137,7 +142,10 @@ export function useRecharge(open: Ref<boolean>) {
 
   watch(open, (isOpen) => {
     // The last code stays in the picture while the dialog fades out.
-    if (!isOpen) return stop()
+    if (!isOpen) {
+      makeNoOrder()
+      return late.start()
+    }
     packageId.value = undefined
     customAmount.value = ''
     channel.value = 'wechat'
