@@ -21,6 +21,7 @@ import type { RequestOptions } from '../http/request'
 import { createLogger } from '../log/logger'
 import { endSession, type LogoutReason } from '../session/endSession'
 import { singleFlight } from '../session/singleFlight'
+import { onOrdersChanged } from './changedOrders'
 
 export type OnlineMode = 0 | 1
 
@@ -86,6 +87,8 @@ export const useUserStore = defineStore('user', () => {
   const updateBalance = (): Promise<void> => refreshBalance({ silent: true }).catch(() => undefined)
 
   onFailedChange(payments, () => balance.value && updateBalance())
+  // What others refuse or cancel is paid back.
+  onOrdersChanged(() => balance.value && updateBalance())
   onFailedChange(profileChanges, () => {
     if (profile.value) refreshProfile({ silent: true }).catch(() => undefined)
   })
