@@ -1,5 +1,5 @@
 import { useDebounceFn, useEventListener } from '@vueuse/core'
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import {
   deleteImConversation,
@@ -26,7 +26,7 @@ import {
   forgetRecentlyRead,
   markRecentlyRead,
 } from '../unread/readSuppression'
-import { mergeSystemNoticeConversations } from '../unread/systemNotices'
+import { isSystemNoticeConversation, mergeSystemNoticeConversations } from '../unread/systemNotices'
 import {
   allConversationKeys,
   type ConversationEntry,
@@ -98,8 +98,15 @@ export function useConversations(selected: () => ConversationEntry | undefined) 
     loaded.value = true
   }
   // A busy room never pauses, and its messages come here too.
-  const refreshSoon = useDebounceFn(refresh, 300, { maxWait: 3000 })
+  const refreshSoon = useDebounceFn(loadList, 300, { maxWait: 3000 })
   onScopeDispose(refreshSoon.cancel)
+  /** Changes with every notice that comes, and when they are read elsewhere. */
+  const noticeMark = () =>
+    listed.value
+      .filter(isSystemNoticeConversation)
+      .map(({ unreadCount, lastMessageTime }) => `${unreadCount} ${lastMessageTime}`)
+      .join()
+  watch(noticeMark, () => void notices.refresh())
 
   async function markRead(entry: ConversationEntry): Promise<void> {
     const keys = allConversationKeys(entry)
