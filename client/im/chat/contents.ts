@@ -102,5 +102,6 @@ export function mapHistoryContent(
   if (fields.remoteaudiourl ?? fields.audiourl) return readAudioPayload(record) ?? unsupported
   if (words) return textOf(words)
   // Somebody may write JSON; what names its type is for programs.
-  return (record.type ?? record.MsgType ?? record.msgType) ? unsupported : textOf(content)
+  const isWritten = kind === HistoryKind.TEXT && !(record.type ?? record.MsgType ?? record.msgType)
+  return isWritten ? textOf(content) : unsupported
 }
