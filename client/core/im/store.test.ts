@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
-import { imStatusMeta, useImStore } from './store'
+import { imStatusMeta, onImBackOnline, useImStore } from './store'
 
 test.each([
   ['frozen', 'frozen'],
@@ -26,4 +26,14 @@ test.each([
   im.dispose()
   bridge.emit('im', 'onEvent', { type: 'connection', data: { status: 'online' } })
   expect(im).toMatchObject({ connectionStatus: 'idle', kickReason: null })
+})
+
+test('a line that is back is told of once, though each window logs in again', () => {
+  const bridge = installFakeAppBridge()
+  setActivePinia(createPinia())
+  const catchUp = vi.fn()
+  onImBackOnline(catchUp)
+  for (const status of ['offline', 'online', 'online'])
+    bridge.emit('im', 'onEvent', { type: 'connection', data: { status } })
+  expect(catchUp).toHaveBeenCalledOnce()
 })

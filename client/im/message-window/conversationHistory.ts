@@ -2,17 +2,14 @@ import { getPrivateMessageList } from '@/client/core/im/chatApi'
 import { getImMessageList, getImUserId } from '@/client/core/im/client'
 import { parseImNumericUid } from '@/client/core/im/ids'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
-import { useAppearanceStore } from '@/client/wallet/appearance/store'
-import { mapHistoryRows } from '../chat/history'
+import { parseServerTime } from '@/client/core/time/serverTime'
 import { mapImMessageToChatMessage } from '../chat/liveMessages'
-import { readOlderRows } from '../chat/olderRows'
+import { openServerHistory } from '../chat/serverHistory'
+import type { HistoryReader } from '../chat/useHistory'
 import type { FeedItem } from '../model/chatTypes'
 import type { ConversationEntry } from './conversations'
 
 export type ConversationRef = Pick<ConversationEntry, 'conversationId' | 'conversationType'>
-
-/** Answers the next older page, oldest first, and whether there are more. */
-type HistoryReader = () => Promise<{ items: FeedItem[]; hasMore: boolean }>
 
 const pageSize = 15
 
@@ -33,15 +30,14 @@ export const openHistory = (conversation: ConversationRef): HistoryReader =>
 /** The server keeps what two people write to each other. */
 function openPrivateHistory(peerId: string): HistoryReader {
   const target_uid = parseImNumericUid(peerId)
-  if (!target_uid) return async () => ({ items: [], hasMore: false })
-  const read = (page: number) =>
-    getPrivateMessageList({ target_uid, page, size: pageSize }, { silent: true })
-  let reached = { page: 0, total: 0, hasMore: true }
+  if (!target_uid) return async () => ({ items: [], since: 0, until: 0 })
+  const read = openServerHistory(
+    (query) => getPrivateMessageList({ target_uid, ...query }, { silent: true }),
+    pageSize,
+  )
   return async () => {
-    const rows = await readOlderRows(read, pageSize, reached)
-    reached = rows.reached
-    const items = mapHistoryRows(rows.list, useAppearanceStore().publishedItemMap)
-    return { items: items.filter(({ type }) => type === 'message'), hasMore: reached.hasMore }
+    const page = await read()
+    return { ...page, items: page.items.filter(({ type }) => type === 'message') }
   }
 }
 
@@ -50,11 +46,14 @@ function openGroupHistory(conversation: ConversationRef): HistoryReader {
   let nextReqMessageID: string | undefined
   return async () => {
     const query = { ...conversation, count: pageSize, nextReqMessageID }
-    const answer = await getImMessageList(query)
+    const { messageList, isCompleted, ...answer } = await getImMessageList(query)
     nextReqMessageID = answer.nextReqMessageID
-    const items = answer.messageList.flatMap(
+    const items = messageList.flatMap(
       (message) => toMessageItem(message, { stickerAnimate: false }) ?? [],
     )
-    return { items, hasMore: !answer.isCompleted }
+    const [since = 0, until = since] = [messageList[0], messageList.at(-1)].map((message) =>
+      parseServerTime(message?.time),
+    )
+    return { items, since: isCompleted ? 0 : since, until }
   }
 }

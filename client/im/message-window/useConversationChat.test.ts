@@ -34,13 +34,9 @@ const talent = { conversationType: 'C2C', conversationId: `t_${people.talent}` }
 const group = { conversationType: 'GROUP', conversationId: 'club-chat-1' } as const
 
 /** The chat on the user's screen; `close` takes it away. */
-function open(
-  conversation: ConversationRef,
-  lastSeen?: readonly FeedItem[],
-  heardOf?: () => number | undefined,
-) {
+function open(conversation: ConversationRef, lastSeen?: readonly FeedItem[]) {
   const scope = effectScope()
-  const chat = scope.run(() => useConversationChat(conversation, lastSeen, heardOf))
+  const chat = scope.run(() => useConversationChat(conversation, lastSeen))
   if (!chat) throw new Error('The scope has ended')
   const close = () => scope.stop()
   onTestFinished(close)
@@ -60,10 +56,14 @@ async function openPeer() {
   const told = (type: string) => peer.told<NormalizedImMessage[]>(type).flat()
   return {
     write: (text: string) => peer.ask<ImSentMessage>('sendC2cText', { userID: self, text }),
-    recall: ({ ID: messageID }: NormalizedImMessage) =>
-      peer.ask('revokeMessage', { conversationType: 'C2C', conversationId: self, messageID }),
+    recall: ({ ID: messageID }: NormalizedImMessage, from: ConversationRef = talent) =>
+      peer.ask('revokeMessage', {
+        ...from,
+        ...(from.conversationType === 'C2C' && { conversationId: self }),
+        messageID,
+      }),
     say: (text: string, more: object = {}) =>
-      peer.ask('sendGroupTextAt', { groupID: group.conversationId, text, ...more }),
+      peer.ask<ImSentMessage>('sendGroupTextAt', { groupID: group.conversationId, text, ...more }),
     heard: () => told('messageReceived').map(({ payload }) => payload?.text ?? 'file'),
     revoked: () => told('messageRevoked').map(({ payload }) => payload?.text),
   }
@@ -102,15 +102,13 @@ test('a chat that is opened again shows what was seen last until the newest is t
 })
 
 test('the only messages of a chat go when they were taken back while it was closed', async () => {
-  const peer = await openPeer()
   const before = open(talent)
   await eventually(() => expect(before.shown()).toHaveLength(15))
   before.close()
   const path = '/chat/privateMsgList'
   platform.control.break({ path, code: 0, data: { total: 0, list: [] } })
   const again = open(talent, before.feedItems.value)
-  await peer.write('在吗')
-  await eventually(() => expect(again.shown()).toEqual(['在吗']))
+  await eventually(() => expect(again.shown()).toEqual([]))
 })
 
 test('a message just heard of is shown, however late the history knows it', async () => {
@@ -118,19 +116,20 @@ test('a message just heard of is shown, however late the history knows it', asyn
   const before = open(talent)
   await eventually(() => expect(before.shown()).toHaveLength(15))
   const path = '/chat/privateMsgList'
-  const late = { path, times: 1, code: 0, data: { total: 0, list: [] } }
-  const { message } = await peer.write('看到了吗')
+  const late = () => ({ path, times: 2, code: 0, data: { total: 0, list: [] } })
+  await peer.write('看到了吗')
   await eventually(() => expect(before.shown().at(-1)).toBe('看到了吗'))
   before.close()
 
-  platform.control.break(late)
+  platform.control.break(late())
   const again = open(talent, before.feedItems.value)
   await eventually(() => expect(again.historyLoading.value).toBe(false))
   expect(again.shown().at(-1)).toBe('看到了吗')
   again.close()
+  platform.control.mend()
 
-  platform.control.break(late)
-  const fromList = open(talent, [], () => message.time)
+  platform.control.break(late())
+  const fromList = open(talent)
   await eventually(() => expect(fromList.shown().at(-1)).toBe('看到了吗'))
 })
 
@@ -180,6 +179,19 @@ test('a first page that failed can be asked for again', async () => {
   expect(chat.failed.value).toBe(false)
 })
 
+test('what was seen last stays while the history can’t be read, and the rest comes by itself', async () => {
+  const before = open(talent)
+  await eventually(() => expect(before.shown()).toHaveLength(15))
+  before.close()
+  platform.control.break({ path: '/chat/privateMsgList', times: 1, status: 502 })
+  const lastSeen = before.feedItems.value.slice(-3)
+  const again = open(talent, lastSeen)
+  await eventually(() => expect(again.failed.value).toBe(true))
+  // Of a new list the screen would ask for more at once, and so on.
+  expect(again.feedItems.value).toBe(lastSeen)
+  await eventually(() => expect(again.shown()).toEqual(before.shown()))
+})
+
 test('a message of a reopened chat is recalled for both, however many follow it', async () => {
   const peer = await openPeer()
   const first = open(talent)
@@ -227,19 +239,34 @@ test.each([talent, group])(
   },
 )
 
-test('a line that is back asks once for what was missed, and no answer takes anything away', async () => {
+test.each([talent, group])(
+  'what is taken back in $conversationId while the line is down is readable no more',
+  async (conversation) => {
+    const peer = await openPeer()
+    const chat = open(conversation)
+    await eventually(() => expect(chat.historyLoading.value).toBe(false))
+    const write = conversation === group ? peer.say : peer.write
+    const { message } = await write('密码是 1234')
+    await write('收到了吗')
+    await eventually(() => expect(chat.shown().at(-1)).toBe('收到了吗'))
+    platform.control.setMessagingManners({ tellsMissed: false })
+    platform.control.disconnect({ uid: people.customer, lasting: true })
+    await peer.recall(message, conversation)
+    platform.control.reconnect({ uid: people.customer })
+    await eventually(() => expect(chat.shown()).not.toContain('密码是 1234'))
+    expect(chat.shown().at(-1)).toBe('收到了吗')
+  },
+)
+
+test('a line that is back asks for what was missed, and no late answer takes anything away', async () => {
   const chat = open(talent)
   await eventually(() => expect(chat.shown()).toHaveLength(15))
   const path = '/chat/privateMsgList'
-  const asked = () => platform.control.received({ path }).length
-  const before = asked()
-  platform.control.break({ path, times: 1, code: 0, data: { total: 0, list: [] } })
+  const late = { path, times: 1, code: 0, data: { total: 0, list: [] } }
+  platform.control.break(late)
   platform.control.disconnect({ uid: people.customer })
-  await eventually(() => expect(asked()).toBe(before + 1))
-  // Each window logs in again, and all hear of it.
-  await ensureImLogin()
+  await eventually(() => expect(late.times).toBe(0))
   await chat.loadMoreHistory()
-  expect(asked()).toBe(before + 2)
   expect(chat.shown()).toHaveLength(30)
 })
 

@@ -1,5 +1,4 @@
-import { useTimeoutFn } from '@vueuse/core'
-import { onScopeDispose, type Ref, ref, shallowRef, watch } from 'vue'
+import { onScopeDispose, shallowRef, toRefs } from 'vue'
 import {
   deleteImMessage,
   getImMessageList,
@@ -15,23 +14,12 @@ import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { throttled } from '@/client/core/time/throttled'
 import { mapGiftFeedItem } from '../chat/liveMessages'
+import { useHistory } from '../chat/useHistory'
 import type { ChatMessage, FeedItem } from '../model/chatTypes'
-import {
-  appendFeedItems,
-  isHoleBelow,
-  prependOlderItems,
-  refOf,
-  withoutMessage,
-  withRevoked,
-} from '../room/feedItems'
+import { appendFeedItems, refOf, timeOf, withoutMessage, withRevoked } from '../room/feedItems'
 import { type ConversationRef, openHistory, toMessageItem } from './conversationHistory'
 
-const warnOf = failureWarner(createLogger('IM'))
-
-const timeOf = (item: FeedItem) =>
-  (item.type === 'message' ? item.message.timestamp : item.timestamp) ?? 0
-
-const newestTime = (items: readonly FeedItem[]) => Math.max(0, ...items.map(timeOf))
+const warn = failureWarner(createLogger('IM'))('聊天记录加载失败')
 
 /**
  * A private or group chat for as long as it's open: its history, and what is written meanwhile. What
@@ -40,79 +28,18 @@ const newestTime = (items: readonly FeedItem[]) => Math.max(0, ...items.map(time
 export function useConversationChat(
   { conversationId, conversationType }: ConversationRef,
   lastSeen: readonly FeedItem[] = [],
-  /** When the newest message was written of which the list knows, in seconds. */
-  heardOf: () => number | undefined = () => undefined,
 ) {
   const conversation = { conversationId, conversationType }
   /** Oldest first. */
   const feedItems = shallowRef(lastSeen)
-  const historyLoading = ref(false)
-  const loadingMore = ref(false)
-  /** Also while the first page is missing: it can be asked for again. */
-  const hasMore = ref(true)
-  const failed = ref(false)
-
   function show(items: readonly FeedItem[]): void {
     feedItems.value = items.toSorted((one, other) => timeOf(one) - timeOf(other))
   }
-
-  /** More may have been written since, and some of it taken back. */
-  const withoutLastSeen = () => feedItems.value.filter((item) => !lastSeen.includes(item))
-
-  let readOlder = openHistory(conversation)
-  async function loadPage(isLoading: Ref<boolean>): Promise<void> {
-    const readPage = readOlder
-    isLoading.value = true
-    failed.value = false
-    try {
-      const page = await readPage()
-      if (readPage === readOlder) {
-        const pageEnd = newestTime(page.items)
-        const isNewer = (item: FeedItem) => !lastSeen.includes(item) || timeOf(item) > pageEnd
-        show(prependOlderItems(feedItems.value.filter(isNewer), page.items))
-        hasMore.value = page.hasMore
-      }
-    } catch (failure) {
-      feedItems.value = withoutLastSeen()
-      failed.value = true
-      warnOf('聊天记录加载失败')(failure)
-    }
-    isLoading.value = false
-  }
-
-  async function loadMoreHistory(): Promise<void> {
-    if (hasMore.value && !historyLoading.value && !loadingMore.value) await loadPage(loadingMore)
-  }
-
-  /**
-   * Nobody tells again what was written while the line was down. Where that is more than a page, the
-   * history begins anew: what was shown would stand above a hole.
-   */
-  async function catchUp(): Promise<void> {
-    const before = feedItems.value
-    const readPage = openHistory(conversation)
-    const { items, hasMore: hasOlder } = await readPage()
-    if (items.length && isHoleBelow(before, items)) {
-      feedItems.value = feedItems.value.filter((item) => !before.includes(item))
-      readOlder = readPage
-      hasMore.value = hasOlder
-      failed.value = false
-    }
-    show(prependOlderItems(withoutLastSeen(), items))
-  }
-  const catchUpQuietly = () => catchUp().catch(warnOf('聊天记录更新失败'))
-
-  /** The server's history may be a moment behind what was seen here or in the list. */
-  function isBehind(): boolean {
-    const known = withoutLastSeen()
-    return known.length < feedItems.value.length || (heardOf() ?? 0) * 1000 > newestTime(known)
-  }
-  const { start: lookAgain } = useTimeoutFn(
-    () => !historyLoading.value && isBehind() && catchUpQuietly(),
-    1000,
-    { immediate: false },
-  )
-  watch([historyLoading, heardOf], () => lookAgain())
+  const { state, catchUp, loadMore } = useHistory({
+    feed: feedItems,
+    show,
+    open: () => openHistory(conversation),
+  })
 
   const ofConversation = (messages: readonly NormalizedImMessage[]) =>
     messages.filter((one) => isMessageInConversation(one, conversationId, conversationType))
@@ -171,20 +98,17 @@ export function useConversationChat(
   const stops = [
     onImMessagesReceived(receive),
     onImMessagesRevoked(revoke),
-    onImBackOnline(catchUpQuietly),
+    onImBackOnline(() => catchUp()),
   ]
   onScopeDispose(() => {
     for (const stop of stops) stop()
   })
-  void loadPage(historyLoading)
+  void catchUp()
 
   return {
     feedItems,
-    historyLoading,
-    loadingMore,
-    hasMore,
-    failed,
-    loadMoreHistory,
+    ...toRefs(state),
+    loadMoreHistory: () => loadMore().catch(warn),
     recall,
     deleteMessage,
   }

@@ -157,8 +157,6 @@ export interface QuoteRequest {
 }
 
 export interface RoomFeedHistoryState {
-  page: number
-  total: number
   hasMore: boolean
   historyLoading: boolean
   loadingMore: boolean

@@ -4,11 +4,11 @@ import {
   appendFeedItems,
   cleared,
   mergeOwnEcho,
-  prependOlderItems,
   refOf,
   withJoinNotice,
   withoutDeleted,
   withoutMessage,
+  withPage,
   withRevoked,
 } from './feedItems'
 
@@ -45,8 +45,7 @@ const idsOf = (feed: readonly FeedItem[]) =>
 const sightings = {
   answer: (feed: readonly FeedItem[]) => mergeOwnEcho(feed, 'local-2', messageOf('live', 7)),
   echo: (feed: readonly FeedItem[]) => appendFeedItems(feed, [itemOf(messageOf('live', 7))]),
-  history: (feed: readonly FeedItem[]) =>
-    prependOlderItems(feed, [itemOf(messageOf('room-msg-12', 7))]),
+  history: (feed: readonly FeedItem[]) => withPage(feed, [itemOf(messageOf('room-msg-12', 7))]),
 }
 
 test.each([
@@ -70,7 +69,7 @@ test.each([
 test('the history goes around what came live while it was on its way', () => {
   const row = (sequence: number) => itemOf(messageOf(`row-${sequence}`, sequence))
   const live = [itemOf(messageOf('live', 7)), itemOf(messageOf('own'), true)]
-  const after = prependOlderItems(live, [row(6), row(7), row(8)])
+  const after = withPage(live, [row(6), row(7), row(8)])
   expect(after.map(({ id }) => id)).toEqual(['row-6', 'live', 'row-8', 'own'])
 })
 

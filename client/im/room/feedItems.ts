@@ -8,7 +8,7 @@ import type { ChatMessage, FeedItem, MessageContent, RoomMemberView } from '../m
 import type { VoiceRoomDeleteMsgSignal } from '../signals/roomCommands'
 
 /** What a room's chat shows, oldest first. */
-type Feed = readonly FeedItem[]
+export type Feed = readonly FeedItem[]
 type MessageItem = Extract<FeedItem, { type: 'message' }>
 
 /** Its place in the room's group. */
@@ -44,7 +44,20 @@ const keysOf = (item: FeedItem) =>
 const isMeant = ({ message }: MessageItem, meant: MessageRef) =>
   message.id === meant.id || (placeOf(meant) && placeOf(meant) === placeOf(message))
 
-const isOnItsWay = (item: FeedItem) => item.type === 'message' && item.optimistic
+export const isOnItsWay = (item: FeedItem) => item.type === 'message' && item.optimistic
+
+export const isRevoked = (item: FeedItem): item is MessageItem =>
+  item.type === 'message' && item.message.revoked === true
+
+export const timeOf = (item: FeedItem) =>
+  (item.type === 'message' ? item.message.timestamp : item.timestamp) ?? 0
+
+/** By the server's clock: notices and what is on its way are dated by this computer's. */
+export const newestTime = (feed: Feed) =>
+  Math.max(
+    0,
+    ...feed.map((item) => (item.type === 'notice' || isOnItsWay(item) ? 0 : timeOf(item))),
+  )
 
 function firstByKey(items: Feed) {
   const first = new Map<unknown, FeedItem>()
@@ -54,46 +67,35 @@ function firstByKey(items: Feed) {
   return first
 }
 
+/** Finds in a chat what was seen elsewhere. */
+export function finderIn(feed: Feed) {
+  const first = firstByKey(feed)
+  return (item: FeedItem) =>
+    keysOf(item)
+      .map((key) => first.get(key))
+      .find(Boolean)
+}
+
 export function appendFeedItems(feed: Feed, items: Feed): Feed {
   const first = firstByKey([...feed, ...items])
   const isNew = (item: FeedItem) => keysOf(item).every((key) => first.get(key) === item)
   return [...feed, ...items.filter(isNew)]
 }
 
-/** What came live while the page was on its way stays as it is, with the page's items around it. */
-export function prependOlderItems(feed: Feed, page: Feed): Feed {
-  const shown = firstByKey(feed)
+/**
+ * With a page of the history around what is shown already, which stays as it is. Rows that are newer
+ * than all of that go below the first `end` items.
+ */
+export function withPage(feed: Feed, page: Feed, end = 0): Feed {
+  const findShown = finderIn(feed)
   const all = [...feed]
-  let place = 0
-  for (const item of page) {
-    const known = keysOf(item)
-      .map((key) => shown.get(key))
-      .find(Boolean)
-    if (known) place = all.indexOf(known)
-    else all.splice(place, 0, item)
-    place += 1
+  let place = Math.max(end, feed.findLastIndex(finderIn(page)) + 1)
+  for (const row of page.toReversed()) {
+    const shown = findShown(row)
+    if (shown) place = all.indexOf(shown)
+    else all.splice(place, 0, row)
   }
   return all
-}
-
-/** Between a chat and the newest page of its history there may be more: they share nothing. */
-export function isHoleBelow(feed: Feed, page: Feed): boolean {
-  const shown = firstByKey(feed)
-  return !page.some((item) => keysOf(item).some((key) => shown.has(key)))
-}
-
-/**
- * With what was written while the line was down: below what was known before, above what has come
- * since. Where more than a page was missed, the old ones go.
- */
-export function withMissed(feed: Feed, before: Feed, page: Feed): Feed {
-  const old = new Set(before.filter((item) => !isOnItsWay(item)))
-  const shown = firstByKey(feed)
-  const place = feed.findLastIndex((item) => old.has(item)) + 1
-  const hasHole = before.some(sequenceOf) && isHoleBelow(before, page)
-  const kept = hasHole ? [] : feed.slice(0, place)
-  const missed = page.filter((item) => !keysOf(item).some((key) => shown.has(key)))
-  return [...kept, ...missed, ...feed.slice(place)]
 }
 
 export const changeMessages = (feed: Feed, change: (item: MessageItem) => MessageItem): Feed =>

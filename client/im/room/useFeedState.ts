@@ -11,6 +11,8 @@ import { releaseFiles, withChatBubbles } from './feedItems'
 export interface FeedRoom extends Required<Omit<RoomFeedSetup, 'isHeld'>> {
   /** Messages of the user that are on their way. */
   unanswered: number
+  /** The place of the newest message that was there when somebody cleared the screen. */
+  clearedUpTo?: number
 }
 
 export type FeedState = ReturnType<typeof useFeedState>

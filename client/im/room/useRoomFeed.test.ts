@@ -238,15 +238,20 @@ test('what staff delete is gone for whoever enters again', async () => {
   expect(shownIn(feed)).toEqual([])
 })
 
-test('what was written while the line was down leaves no hole', async () => {
+test('what was written while the line was down is found, below the signals of a busy room too', async () => {
   const talent = await openPeer(10002)
   const feed = makeFeed()
   await feed.setup(quietRoom)
   await talent.say('一')
   await eventually(() => expect(shownIn(feed)).toEqual(['一']))
-  platform.control.disconnect({ uid: 10001 })
+  platform.control.setMessagingManners({ tellsMissed: false })
+  platform.control.disconnect({ uid: 10001, lasting: true })
   await talent.say('二')
-  await eventually(() => expect(shownIn(feed)).toEqual(['一', '二']))
+  for (let count = 0; count < 60; count++)
+    platform.control.post({ group, signal: { type: 'voice_seat_audio' } })
+  platform.control.reconnect({ uid: 10001 })
+  await eventually(() => feed.send({ text: '三' }))
+  await eventually(() => expect(shownIn(feed)).toEqual(['一', '二', '三']))
 })
 
 test('a mention sounds, an own message never does', async () => {

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { deleteRoomMessage, recallRoomMessage } from '@/client/core/im/chatApi'
 import {
   deleteImMessage,
@@ -6,35 +6,24 @@ import {
   revokeImMessage,
   sendGroupCustomMessage,
 } from '@/client/core/im/client'
+import { onImBackOnline } from '@/client/core/im/store'
 import { keepTrying } from '@/client/core/session/keepTrying'
 import { composedMessages, faceMessage } from '../chat/outgoing'
+import { useHistory } from '../chat/useHistory'
 import { FaceIndex } from '../emoji/faces'
 import { randomStickerToken } from '../emoji/stickers'
-import type {
-  ChatMessage,
-  FeedItem,
-  RoomFeed,
-  RoomFeedOptions,
-  RoomFeedSetup,
-} from '../model/chatTypes'
+import type { ChatMessage, RoomFeed, RoomFeedOptions, RoomFeedSetup } from '../model/chatTypes'
 import {
   buildVoiceRoomClearMsg,
   buildVoiceRoomDeleteMsg,
   buildVoiceRoomMoveSignal,
 } from '../signals/roomCommands'
-import {
-  cleared,
-  prependOlderItems,
-  withJoinNotice,
-  withoutDeleted,
-  withRevoked,
-} from './feedItems'
+import { cleared, sequenceOf, withJoinNotice, withoutDeleted, withRevoked } from './feedItems'
 import { holdRoomGroup, quitUnlessHeld } from './feedRegistry'
+import { findRow, openRoomHistory } from './roomHistory'
 import { useFeedArrivals } from './useFeedArrivals'
-import { useFeedHistory } from './useFeedHistory'
 import { useFeedSending } from './useFeedSending'
 import { useFeedState } from './useFeedState'
-import { useMissedMessages } from './useMissedMessages'
 
 /** For the screen of one voice room, which sets it up once the room is entered. */
 export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
@@ -42,12 +31,15 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   const { feed, room, imReady, selfMember, selfMemberIds, selfImUserId, withBubbles, keepOnly } =
     state
   const activeRoomId = computed(() => room.value?.roomId)
-  const addOlder = (page: FeedItem[]) => {
-    feed.value = prependOlderItems(feed.value, withBubbles(page))
+  const history = useHistory({
+    feed,
+    show: (items) => keepOnly(withBubbles(items)),
+    open: () => openRoomHistory(roomHere()),
+  })
+  const scrollEpoch = ref(0)
+  const scrollToNewest = () => {
+    scrollEpoch.value += 1
   }
-  const history = useFeedHistory(activeRoomId, addOlder, options.onEarlierSignals)
-  const { historyState, scrollToNewest, resetHistory, loadFirstPage, loadMore } = history
-  const { followLine, noteClearing } = useMissedMessages(state, history)
   const { listen, showArrived } = useFeedArrivals(state, clear, options.memberList)
   const deliver = useFeedSending(state, { join, showArrived, scrollToNewest })
   let stopListening = () => {}
@@ -66,7 +58,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
       // Whoever comes back to the room has been welcomed.
       const welcome = isHeld ? '' : welcomeText.trim()
       room.value = { roomId, imGroupId: groupId, welcomeText: welcome, unanswered: 0 }
-      const stops = [listen(), followLine()]
+      const stops = [listen(), onImBackOnline(() => history.isRead() && history.catchUp())]
       stopListening = () => {
         for (const stop of stops) stop()
       }
@@ -76,7 +68,10 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     const isThere = () => room.value === current
     const load = async () => {
       await join()
-      if (isThere() && !historyState.value.page) await loadFirstPage()
+      if (!isThere() || history.isRead()) return
+      const page = await history.refresh()
+      if (page?.signals) options.onEarlierSignals?.(page.signals)
+      scrollToNewest()
     }
     await load().catch((failure) => {
       if (!isHeld) throw failure
@@ -97,7 +92,8 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     room.value = undefined
     imReady.value = false
     keepOnly([])
-    resetHistory()
+    history.reset()
+    scrollToNewest()
   }
 
   async function teardown(): Promise<void> {
@@ -106,9 +102,11 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   }
 
   function clear(upToSequence?: number): void {
-    noteClearing(upToSequence)
+    const newest = feed.value.map(sequenceOf).findLast(Boolean) ?? 0
+    if (room.value) room.value.clearedUpTo = upToSequence ?? newest
     keepOnly(cleared(feed.value, upToSequence))
-    resetHistory()
+    history.state.hasMore = false
+    scrollToNewest()
   }
 
   async function tellGroup(signal: string): Promise<boolean> {
@@ -117,10 +115,14 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     return true
   }
 
+  function roomHere() {
+    if (!room.value) throw new Error('当前不在房间内')
+    return room.value
+  }
+
   /** The server answers for the messages of its history, the messaging service for live ones. */
   function placeOf({ rawId }: ChatMessage) {
-    if (!room.value) throw new Error('当前不在房间内')
-    const { roomId, imGroupId } = room.value
+    const { roomId, imGroupId } = roomHere()
     return {
       row: typeof rawId === 'number' ? { room_id: roomId, msg_id: rawId } : undefined,
       conversation: { conversationId: imGroupId, conversationType: 'GROUP' } as const,
@@ -137,7 +139,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   async function deleteMessage(message: ChatMessage): Promise<void> {
     const { row, conversation } = placeOf(message)
     const room_id = activeRoomId.value ?? 0
-    const msg_id = row?.msg_id ?? (await history.findRow(message.imMsgSeq))
+    const msg_id = row?.msg_id ?? (await findRow(roomHere(), message.imMsgSeq))
     // The messaging service deletes for the own account only, and whoever enters again would see it.
     if (msg_id) await deleteRoomMessage({ room_id, msg_id }, { silent: true })
     else await deleteImMessage({ ...conversation, messageIDList: [message.id] })
@@ -154,7 +156,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
 
   return {
     feed,
-    historyState,
+    historyState: computed(() => ({ ...history.state, scrollEpoch: scrollEpoch.value })),
     activeRoomId,
     imReady,
     selfMemberIds,
@@ -164,7 +166,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     }),
     setup,
     teardown,
-    loadMore,
+    loadMore: history.loadMore,
     applyResolvedChatBubbles() {
       feed.value = withBubbles(feed.value)
     },
