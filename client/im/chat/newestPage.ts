@@ -19,7 +19,7 @@ export interface HistoryPage {
   since: number
   /** When its newest row was written; 0 when it has none. */
   until: number
-  /** What a room's page holds of its signals, oldest first. */
+  /** What a room's group was told meanwhile, oldest first. */
   signals?: VoiceRoomUpdateSignal[]
 }
 

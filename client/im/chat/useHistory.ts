@@ -14,6 +14,8 @@ interface ShownChat {
   show: (items: Feed) => void
   /** Begins with the newest page. */
   open: () => HistoryReader
+  /** Hears of the newest page each time that it's read. */
+  onRead?: (page: HistoryPage) => void
 }
 
 /** Signals may fill thousands of pages: after so many the reader has to ask for more. */
@@ -28,14 +30,19 @@ const warn = failureWarner(createLogger('IM'))('聊天记录加载失败')
 async function readUntil(isEnough: (page: HistoryPage) => boolean, read: HistoryReader) {
   let page = await read()
   for (let count = 1; count < mostPages && page.since && !isEnough(page); count++) {
-    const older = await read()
-    page = { ...page, since: older.since, items: [...older.items, ...page.items] }
+    const { since, items, signals = [] } = await read()
+    page = {
+      ...page,
+      since,
+      items: [...items, ...page.items],
+      signals: [...signals, ...(page.signals ?? [])],
+    }
   }
   return page
 }
 
 /** Keeps what a chat shows in step with its history. */
-export function useHistory({ feed, show, open }: ShownChat) {
+export function useHistory({ feed, show, open, onRead }: ShownChat) {
   const state = reactive({
     historyLoading: false,
     loadingMore: false,
@@ -78,6 +85,7 @@ export function useHistory({ feed, show, open }: ShownChat) {
       const items = withNewest(feed.value, page, { known, isAnew, isLast: !pause })
       change(items)
       if (pause) void lookAgain(pause, { known: items, pauses: later })
+      onRead?.(page)
       return page
     } finally {
       state.historyLoading = false

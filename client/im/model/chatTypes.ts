@@ -176,7 +176,10 @@ export interface RoomFeedOptions {
    * For club channels: role levels have another meaning in other rooms.
    */
   memberList?: RoomMemberList
-  /** What the newest page of the history holds of the room's signals, oldest first. */
+  /**
+   * What the history holds of the room's signals up to the newest, oldest first: all on entering, then
+   * the last ones whenever some may have been missed. Most are told several times.
+   */
   onEarlierSignals?: (signals: VoiceRoomUpdateSignal[]) => void
 }
 

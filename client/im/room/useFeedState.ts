@@ -11,8 +11,10 @@ import { releaseFiles, withChatBubbles } from './feedItems'
 export interface FeedRoom extends Required<Omit<RoomFeedSetup, 'isHeld'>> {
   /** Messages of the user that are on their way. */
   unanswered: number
-  /** The place of the newest message that was there when somebody cleared the screen. */
-  clearedUpTo?: number
+  /** Staff may clear the screen for everybody. */
+  hasStaff: boolean
+  /** The place of the newest message that was there when somebody cleared the screen, or 0. */
+  clearedUpTo: number
 }
 
 export type FeedState = ReturnType<typeof useFeedState>

@@ -238,6 +238,48 @@ test('what staff delete is gone for whoever enters again', async () => {
   expect(shownIn(feed)).toEqual([])
 })
 
+test('what staff cleared stays away from whoever comes later, or was away', async () => {
+  const [talent, owner] = [await openPeer(10002), await openPeer(10005)]
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  await talent.say('加我微信')
+  await eventually(() => expect(shownIn(feed)).toEqual(['加我微信']))
+  platform.control.setMessagingManners({ tellsMissed: false })
+  platform.control.disconnect({ uid: 10001, lasting: true })
+  await owner.signal(buildVoiceRoomClearMsg(103))
+  await talent.say('三')
+  // Only staff may do it.
+  await talent.signal(buildVoiceRoomClearMsg(103))
+  platform.control.reconnect({ uid: 10001 })
+  await eventually(() => expect(shownIn(feed)).toEqual(['三']))
+  await feed.teardown()
+  await feed.setup(quietRoom)
+  expect(shownIn(feed)).toEqual(['三'])
+})
+
+test('what the room was told long ago, or while the line was down, is told again', async () => {
+  const signal = (event: string) =>
+    platform.control.post({ group, signal: { type: 'voice_room_update', event } })
+  const told = new Set<string>()
+  const feed = useRoomFeed({
+    selfMember: () => member(10001, '林间小鹿'),
+    onEarlierSignals: (signals) => {
+      for (const { event } of signals) told.add(event)
+    },
+  })
+  signal('long ago')
+  for (let count = 0; count < 120; count++) platform.control.post({ group, text: `${count}` })
+  await feed.setup(quietRoom)
+  await eventually(() => expect(told).toContain('long ago'))
+  platform.control.setMessagingManners({ tellsMissed: false })
+  platform.control.disconnect({ uid: 10001, lasting: true })
+  signal('missed')
+  for (let count = 0; count < 60; count++) platform.control.post({ group, text: `${count}` })
+  platform.control.reconnect({ uid: 10001 })
+  await eventually(() => feed.send({ text: '回来啦' }))
+  await eventually(() => expect(told).toContain('missed'))
+})
+
 test('what was written while the line was down is found, below the signals of a busy room too', async () => {
   const talent = await openPeer(10002)
   const feed = makeFeed()

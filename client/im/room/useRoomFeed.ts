@@ -20,7 +20,7 @@ import {
 } from '../signals/roomCommands'
 import { cleared, sequenceOf, withJoinNotice, withoutDeleted, withRevoked } from './feedItems'
 import { holdRoomGroup, quitUnlessHeld } from './feedRegistry'
-import { findRow, openRoomHistory } from './roomHistory'
+import { findRow, openRoomHistory, readSignals } from './roomHistory'
 import { useFeedArrivals } from './useFeedArrivals'
 import { useFeedSending } from './useFeedSending'
 import { useFeedState } from './useFeedState'
@@ -35,6 +35,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     feed,
     show: (items) => keepOnly(withBubbles(items)),
     open: () => openRoomHistory(roomHere()),
+    onRead: ({ signals = [] }) => options.onEarlierSignals?.(signals),
   })
   const scrollEpoch = ref(0)
   const scrollToNewest = () => {
@@ -57,7 +58,14 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
       void teardown()
       // Whoever comes back to the room has been welcomed.
       const welcome = isHeld ? '' : welcomeText.trim()
-      room.value = { roomId, imGroupId: groupId, welcomeText: welcome, unanswered: 0 }
+      room.value = {
+        roomId,
+        imGroupId: groupId,
+        welcomeText: welcome,
+        unanswered: 0,
+        hasStaff: options.memberList !== undefined,
+        clearedUpTo: 0,
+      }
       const stops = [listen(), onImBackOnline(() => history.isRead() && history.catchUp())]
       stopListening = () => {
         for (const stop of stops) stop()
@@ -70,8 +78,14 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
       await join()
       if (!isThere() || history.isRead()) return
       const page = await history.refresh()
-      if (page?.signals) options.onEarlierSignals?.(page.signals)
       scrollToNewest()
+      if (page?.since) tellEarlierSignals().catch(() => keepTrying(tellEarlierSignals, isThere))
+    }
+    /** Somebody may have asked the user something long ago, and still wait for the answer. */
+    const tellEarlierSignals = async () => {
+      if (!current || !options.onEarlierSignals) return
+      const signals = await readSignals(current)
+      if (isThere()) options.onEarlierSignals(signals)
     }
     await load().catch((failure) => {
       if (!isHeld) throw failure

@@ -74,6 +74,8 @@ export function useNegotiationPrompt() {
           async () => store.answeredNegotiationId === asked.negotiation_id || undefined,
         ),
       )
+      // The room may be told later, and of the offer once more before.
+      store.answeredNegotiationId = asked.negotiation_id
       showToast(texts.done, texts.kind)
       void useUserStore().updateBalance()
       // The room's own event may have come first, and another offer after it.

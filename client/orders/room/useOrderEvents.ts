@@ -1,14 +1,13 @@
 import { watch } from 'vue'
 import { useUserStore } from '@/client/core/stores/user'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
-import { setOrderCompletedHandler } from './state/completedOrders'
+import { dropOrderCompletedHandler, setOrderCompletedHandler } from './state/completedOrders'
 import { restoreOwnEndConfirmation } from './state/endConfirmations'
 import {
   bindOrderRoomImBridge,
   unbindOrderRoomImBridge,
   updateOrderRoomImBridge,
 } from './state/imBridge'
-import { resetOrderRoomEvents } from './state/roomEvents'
 import { useOrderRoomStore } from './state/store'
 import type { OrderPage } from './useOrderPage'
 
@@ -55,7 +54,7 @@ export function useOrderEvents({ page, isBuyer, ...handlers }: OrderEventsOption
 
   function unfollowOrder(): void {
     unbindOrderRoomImBridge()
-    resetOrderRoomEvents()
+    dropOrderCompletedHandler()
     forgetNews()
   }
 

@@ -2,6 +2,7 @@ import { uidFromImUserId } from '@/shared/utils/imUserId'
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { appearanceOf } from '../appearance/views'
 import { beijingTime } from '../clock'
+import { roleIn } from '../clubs/rules'
 import { issueUserSig, messagingAppId } from '../credentials'
 import { userOf } from '../people/rules'
 import type { World } from '../world'
@@ -27,7 +28,13 @@ export const chatCalls: Calls = {
     }
   },
 
-  'GET /chat/roomMsgList': (call) => historyOf(call, roomThread(call)),
+  'GET /chat/roomMsgList': (call) => {
+    const { world, input } = call
+    const { total, list } = historyOf(call, roomThread(call))
+    const club = world.clubs.get(world.rooms.get(input.number('room_id'))?.club_id ?? 0)
+    const roleOf = (uid = 0) => roleIn(club, { uid })
+    return { total, list: list.map((row) => ({ ...row, role: roleOf(row.uid) })) }
+  },
 
   'GET /chat/privateMsgList': (call) => historyOf(call, privateThread(call)),
 

@@ -10,7 +10,10 @@ import { useOrderRoomStore } from './store'
 
 const answers = ['negotiation_accept', 'negotiation_reject']
 
-/** Whoever enters the room late still has to answer what was asked before they came. */
+/**
+ * Whoever enters the room late, or was away for a moment, still has to answer what was asked before.
+ * The same may be told again and again.
+ */
 export function followEarlierEvents(
   signals: readonly VoiceRoomUpdateSignal[],
   orderNo: string,
@@ -18,6 +21,7 @@ export function followEarlierEvents(
 ): void {
   if (!isOrderRunning(order)) return
   const store = useOrderRoomStore()
+  const known = store.orderEndConfirmations
   const told = signals.filter((one) => isServerSignal(one) && orderNoOfEvent(one.data) === orderNo)
   const answered = told.filter(({ event }) => answers.includes(event)).map(negotiationIdOf)
   answered.push(store.answeredNegotiationId)
@@ -29,10 +33,16 @@ export function followEarlierEvents(
       handleOrderRoomEvent(signal, orderNo, order)
     }
   }
-  const lastOf = (event: string) => told.findLastIndex((signal) => signal.event === event)
+  const last = told.findLast(({ event }) => event === 'end_request' || event === 'order_renew')
+  if (last?.event === 'order_renew') handleOrderRoomEvent(last, orderNo, order)
+  const asked = last?.event === 'end_request' && parseOrderEndConfirmation(last.data)
+  if (!asked) return
+  const isKnown = known.some(
+    ({ uid, time }) => uid === asked.uid && [time, ''].includes(asked.time),
+  )
   // It may have been renewed while the history was on its way.
-  if (lastOf('end_request') > lastOf('order_renew') && !store.latestOrderRenewal)
-    store.isOrderEndTold = true
+  const isRenewed = (store.latestOrderRenewal?.time ?? '') > asked.time
+  if (!isKnown && !isRenewed) store.isOrderEndTold = true
 }
 
 const negotiationIdOf = ({ data }: VoiceRoomUpdateSignal) => numberOf(data.negotiation_id)

@@ -35,6 +35,8 @@ export function recordOrderEndConfirmation(confirmation: OrderEndConfirmation): 
     ({ order_no, uid, role }) =>
       order_no === newer.order_no && role === newer.role && isSameNumericUid(uid, newer.uid),
   )
+  // The server's own word of it may have come first.
+  if (known[place] && !confirmation.time) return
   store.orderEndConfirmations = place < 0 ? [...known, newer] : known.with(place, newer)
 }
 

@@ -4,7 +4,7 @@ import { scalarText } from '@/client/core/im/customMessage'
 const mostKeys = 80
 const takenKeys = new Set<string>()
 
-/** Answers false for a renewal that was told before. */
+/** Answers false for a renewal that was told before, also when the user has left the room since. */
 export function acceptOrderRenewOnce(orderNo: string, seq: string, data: RawRecord): boolean {
   const order = orderNo.trim()
   if (!order) return true
@@ -16,5 +16,3 @@ export function acceptOrderRenewOnce(orderNo: string, seq: string, data: RawReco
   if (takenKeys.size > mostKeys) takenKeys.delete(oldest)
   return true
 }
-
-export const forgetOrderRenewals = (): void => takenKeys.clear()

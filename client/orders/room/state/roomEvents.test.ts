@@ -4,11 +4,12 @@ import { endOrderService, getOrderDetail } from '@/client/core/api/talentOrder'
 import { ApiError } from '@/client/core/http/apiError'
 import { showToast } from '@/client/core/http/toast'
 import { useUserStore } from '@/client/core/stores/user'
+import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { notifyIfAway } from '@/client/voice/session/tellWhyLeft'
-import { setOrderCompletedHandler } from './completedOrders'
+import { dropOrderCompletedHandler, setOrderCompletedHandler } from './completedOrders'
 import { followEarlierEvents } from './earlierEvents'
 import { clearOrderEndConfirmations, isOrderEndConfirmed } from './endConfirmations'
-import { handleOrderRoomEvent, resetOrderRoomEvents } from './roomEvents'
+import { handleOrderRoomEvent } from './roomEvents'
 import { useOrderRoomStore } from './store'
 import { submitEndConfirmation } from './submitEndConfirmation'
 
@@ -34,7 +35,7 @@ beforeEach(() => {
   })
   setActivePinia(createPinia())
   useUserStore().profile = { uid: buyer, nickname: '林间小鹿' }
-  resetOrderRoomEvents()
+  dropOrderCompletedHandler()
   orderNo = `NO${++orders}`
 })
 
@@ -183,6 +184,26 @@ test.each([
   const signals = events.map((event) => ({ event, data, sender: 'administrator' }))
   followEarlierEvents(signals, orderNo, { ...order, detail: { status: 1 } })
   expect(useOrderRoomStore().isOrderEndTold).toBe(isTold)
+})
+
+test('what was missed is told once, and asked again only when somebody asks again', () => {
+  const store = useOrderRoomStore()
+  const signals: VoiceRoomUpdateSignal[] = []
+  const follow = (event: string, time: string) => {
+    const data = { order_no: orderNo, ...renewal, uid: talent, operator_uid: talent, time }
+    signals.push({ event, data, sender: 'administrator' })
+    const news = [0, 1].map(() => {
+      followEarlierEvents(signals, orderNo, { ...order, detail: { status: 1 } })
+      const { isOrderEndTold, latestOrderRenewal } = store
+      // The user puts it off.
+      store.$patch({ isOrderEndTold: false, latestOrderRenewal: null })
+      return isOrderEndTold ? 'end' : latestOrderRenewal && 'renewal'
+    })
+    return news
+  }
+  expect(follow('end_request', '1')).toEqual(['end', null])
+  expect(follow('order_renew', '2')).toEqual(['renewal', null])
+  expect(follow('end_request', '3')).toEqual(['end', null])
 })
 
 const asked = 'negotiation_request'

@@ -12,7 +12,7 @@ import type { roomEvents } from '@/client/voice/signals/dispatch'
 import { isolated } from '@/shared/utils/isolated'
 import type { OrderRecord } from '../../records/schema'
 import { belongsToOrder, orderBuyerUid } from '../orderRoles'
-import { dropOrderCompletedHandler, followOrderCompletion } from './completedOrders'
+import { followOrderCompletion } from './completedOrders'
 import { hasConfirmedOrderEnd, recordOrderEndConfirmation } from './endConfirmations'
 import {
   orderNoOfEvent,
@@ -21,7 +21,7 @@ import {
   parseOrderRenewEvent,
   renewalText,
 } from './eventRecords'
-import { acceptOrderRenewOnce, forgetOrderRenewals } from './renewals'
+import { acceptOrderRenewOnce } from './renewals'
 import { useOrderRoomStore } from './store'
 
 interface OrderEvent {
@@ -136,10 +136,4 @@ export function handleOrderRoomEvent(
     })
   }
   return true
-}
-
-/** For the page that goes away for good. */
-export function resetOrderRoomEvents(): void {
-  dropOrderCompletedHandler()
-  forgetOrderRenewals()
 }

@@ -14,7 +14,7 @@ export const useOrderRoomStore = defineStore('orderRoom', () => ({
   snoozedNegotiationId: ref(0),
   /** The one that the user has offered last, as the server told the room. */
   ownNegotiationId: ref(0),
-  /** The one that the buyer answered last, as the server told the room. */
+  /** The one that the buyer answered last. */
   answeredNegotiationId: ref(0),
   latestOrderRenewal: shallowRef<OrderRenewEvent | null>(null),
 }))
