@@ -33,10 +33,8 @@ test('a gift and a VIP level are read with what came of them', () => {
 test.each([
   { ...gift, id: undefined },
   { ...gift, type: 9 },
-  { ...gift, created_at: 5 },
   { ...gift, content: { ...gift.content, receiver: { nickname: ' ' } } },
   { ...vip, content: {} },
-  'a text',
 ])('%o is no broadcast', (row) => expect(parseHomeFeedItem(row)).toBeUndefined())
 
 test('bad rows are left out', async () => {

@@ -1,11 +1,12 @@
 import { z } from 'zod'
+import { digits, fitting, words } from '@/client/core/api/checkedRows'
 import { type Paging, toList } from '@/client/core/api/lists'
-import { readNumber, textsOf } from '@/client/core/api/readers'
+import { type RawRecord, readNumber, textsOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
-const text = z.string().nullish()
-const number = z.number().nullish()
-const person = z.object({ uid: number, nickname: text, avatar: text }).nullish()
+const text = words.optional()
+const number = digits.optional()
+const person = z.object({ uid: number, nickname: text, avatar: text }).optional()
 const feedRow = z.object({
   id: number,
   type: number,
@@ -15,14 +16,16 @@ const feedRow = z.object({
       sender: person,
       receiver: person,
       user: person,
-      gift: z.object({ name: text, icon: text }).nullish(),
+      gift: z.object({ name: text, icon: text }).optional(),
       quantity: number,
       total_value: number,
-      old_vip: z.object({ id: number }).nullish(),
-      new_vip: z.object({ id: number, name: text, icon: text }).nullish(),
+      old_vip: z.object({ id: number }).optional(),
+      new_vip: z.object({ id: number, name: text, icon: text }).optional(),
     })
-    .nullish(),
+    .optional(),
 })
+
+const readFeedRow = fitting(feedRow)
 
 const toFeedPerson = (sent: z.output<typeof person>) => ({
   uid: readNumber(sent?.uid),
@@ -33,8 +36,8 @@ const countOf = (sent: z.output<typeof number>) => (sent && sent > 0 ? sent : 1)
 export type HomeFeedItem = NonNullable<ReturnType<typeof parseHomeFeedItem>>
 
 /** Somebody's gift (type 1) or rise to a VIP level (type 2); nothing where the people are missing. */
-export function parseHomeFeedItem(row: unknown) {
-  const { id, type, created_at, content } = feedRow.safeParse(row).data ?? {}
+export function parseHomeFeedItem(row: RawRecord) {
+  const { id, type, created_at, content } = readFeedRow(row) ?? {}
   if (!id) return
   const common = { id, createdAt: created_at ?? '' }
   if (type === 1) {

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
-import { digits, toCheckedList } from './checkedRows'
+import { digits, toCheckedList, words } from './checkedRows'
 
 const row = z.looseObject({
   id: digits,
-  name: z.string().optional(),
+  name: words.optional(),
+  club: z.looseObject({}).optional(),
   people: z.array(z.looseObject({ uid: digits.optional() })).optional(),
 })
 
@@ -22,7 +23,10 @@ test.each([
     { id: 1, people: [{ uid: null }] },
     { id: 1, people: [{}] },
   ],
-  [{ id: 1, name: 5 }, undefined],
+  [
+    { id: 1, name: 5, club: [] },
+    { id: 1, name: '5' },
+  ],
   [{ id: 1, people: {} }, undefined],
   [{ id: null }, undefined],
   [null, undefined],

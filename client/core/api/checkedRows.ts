@@ -8,11 +8,22 @@ const logger = createLogger('API')
 /** Numbers may come as digit texts, too. */
 export const digits = z.preprocess((value) => readNumberOrFlag(value) ?? value, z.number())
 
+/** Texts of digits, such as phone numbers, may come as numbers. */
+export const words = z.preprocess(
+  (value) => (typeof value === 'number' ? String(value) : value),
+  z.string(),
+)
+
+/** An empty record comes as an empty list from some servers, which is none then, too. */
+const isLeftOut = (value: unknown) => value === null || (Array.isArray(value) && value.length === 0)
+
 /** Reads one row of a list: null counts as left out, and a row that doesn't fit its record, too. */
 export const fitting =
   <Record extends z.ZodType>(record: Record) =>
   (row: RawRecord): z.output<Record> | undefined => {
-    const sent = JSON.parse(JSON.stringify(row), (_, value) => value ?? undefined)
+    const sent = JSON.parse(JSON.stringify(row), (_, value) =>
+      isLeftOut(value) ? undefined : value,
+    )
     const { data, error } = record.safeParse(sent)
     // A row that is missing tells nobody why.
     if (error) logger.warn(`服务器数据有误（${error.issues[0]?.path.join('.')}）`, { row })

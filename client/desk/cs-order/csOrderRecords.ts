@@ -1,10 +1,10 @@
 import { z } from 'zod'
-import { digits } from '@/client/core/api/checkedRows'
+import { digits, words } from '@/client/core/api/checkedRows'
 
 /** The rows in lists of the customer-service desk. */
 
 const number = digits.optional()
-const text = z.string().optional()
+const text = words.optional()
 const customId = z.union([z.string(), z.number()]).optional()
 
 export const csOrder = z.looseObject({

@@ -22,7 +22,7 @@ test.each([
   [{ finish_time: null, settle_price: '5', chat_uid: '7', odd: [1] }, true],
   [{ title: null, status: '2', detail: null }, true],
   [{ detail: [{ talents: [{ talent_uid: 7, share_amount: 5 }] }] }, true],
-  [{ title: 5 }, false],
+  [{ title: 5, detail: [] }, true],
   [{ detail: { status: 'done' } }, false],
   [{ detail: [{ talents: {} }] }, false],
 ])('the order %o is listed: %s', (order, isListed) =>

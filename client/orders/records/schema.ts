@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { digits } from '@/client/core/api/checkedRows'
+import { digits, words } from '@/client/core/api/checkedRows'
 
 /** Orders as lists send them. */
 
@@ -9,7 +9,7 @@ const fields =
     Object.fromEntries(names.map((name) => [name, type])) as Record<Name, Type>
 
 const numbers = fields(digits.optional())
-const texts = fields(z.string().optional())
+const texts = fields(words.optional())
 const amounts = fields(z.union([z.number(), z.string()]).optional())
 
 export type OrderTalentRecord = z.infer<typeof orderTalentRecord>

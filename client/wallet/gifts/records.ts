@@ -1,13 +1,13 @@
 import { z } from 'zod'
-import { digits } from '@/client/core/api/checkedRows'
+import { digits, words } from '@/client/core/api/checkedRows'
 import { numberOf, readText } from '@/client/core/api/readers'
 
 const number = digits.optional()
-const text = z.string().optional()
+const text = words.optional()
 
 export const giftCategory = z.looseObject({
   category_id: digits,
-  name: z.string(),
+  name: words,
   icon: text,
   sort_order: number,
 })
@@ -16,7 +16,7 @@ export type GiftCategory = z.infer<typeof giftCategory>
 export const giftCatalogItem = z.looseObject({
   gift_catalog_id: digits,
   category_id: number,
-  name: z.string(),
+  name: words,
   icon: text,
   gif_url: text,
   /** The animation that plays when the gift is sent. */
