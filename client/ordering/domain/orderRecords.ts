@@ -1,5 +1,6 @@
 import {
   type RawRecord,
+  readNumber,
   readObject,
   readPositiveInteger,
   rowsOf,
@@ -15,8 +16,7 @@ type Sent = RawRecord | null | undefined
 export const firstOrderDetail = (detail: unknown): RawRecord | undefined =>
   readObject(Array.isArray(detail) ? detail[0] : detail)
 
-export const detailStatusOf = (detail: Sent): number | null =>
-  typeof detail?.status === 'number' ? detail.status : null
+export const detailStatusOf = (detail: Sent): number | null => readNumber(detail?.status) ?? null
 
 export const detailTalents = (detail: Sent): RawRecord[] =>
   rowsOf(detail?.talents, (talent) => talent)

@@ -1,4 +1,4 @@
-import { type RawRecord, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import { type RawRecord, readNumber, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
 import { TalentOrderStatus, talentOrderStatusLabels } from '@/client/core/api/talentOrder'
 import { detailStatusOf } from './orderRecords'
 
@@ -115,18 +115,20 @@ export const orderStatusFilters = (listKind: OrderListKind): readonly OrderStatu
 export const resolveOrderStatusFilter = (value: string, listKind: OrderListKind) =>
   orderStatusFilters(listKind).find((filter) => filter.value === value)?.status
 
-export const isRefundedOrder = (order: Order) => order?.status === OrderStatus.REFUNDED
+const hasStatus = (order: Order, status: OrderStatus) => readNumber(order?.status) === status
+
+export const isRefundedOrder = (order: Order) => hasStatus(order, OrderStatus.REFUNDED)
 
 export const isPaidOrder = (order: Order): boolean =>
-  [OrderStatus.PAID, OrderStatus.IN_PROGRESS, OrderStatus.COMPLETED].some(
-    (status) => status === order?.status,
+  [OrderStatus.PAID, OrderStatus.IN_PROGRESS, OrderStatus.COMPLETED].some((status) =>
+    hasStatus(order, status),
   )
 
-export const isPendingPaymentOrder = (order: Order) => order?.status === OrderStatus.PENDING_PAYMENT
+export const isPendingPaymentOrder = (order: Order) => hasStatus(order, OrderStatus.PENDING_PAYMENT)
 
 export const isPendingConfirmOrder = (order: Order): boolean =>
   !isRefundedOrder(order) &&
-  (order?.status === OrderStatus.PENDING_CONFIRM || trimmedText(order?.status_name) === '待确认')
+  (hasStatus(order, OrderStatus.PENDING_CONFIRM) || trimmedText(order?.status_name) === '待确认')
 
 /** The customer has yet to pay it. */
 export const isUnpaidOrder = (order: Order): boolean =>

@@ -21,7 +21,7 @@ test.each([
     { kind: 'reception', locked: true, apiType: 1 },
   ],
   [
-    { type: 2, is_private: 1 },
+    { type: 2, is_private: '1' },
     { kind: 'voice', description: '加密语音频道', apiType: 2 },
   ],
 ])('the channel %j is read as %j', (record, channel) => {

@@ -32,7 +32,7 @@ function toChannel(record: RawRecord) {
   const rawId = idOrNone(record.id)
   if (rawId === undefined) return
   const isReception = numberOf(record.type) === 1
-  const locked = record.is_private === 1
+  const locked = numberOf(record.is_private) === 1
   const voiceDescription = locked ? '加密语音频道' : '语音频道'
   return {
     id: String(rawId),
