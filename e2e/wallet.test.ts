@@ -25,7 +25,7 @@ test('diamonds arrive as soon as the code is paid', async () => {
   const created = page.waitForResponse(async (response) => {
     if (!response.url().includes('createOrder')) return false
     const { data: order } = await response.json()
-    return order.amount === 12.5 && order.channel === 'wechat'
+    return Number(order.amount) === 12.5 && order.channel === 'wechat'
   })
   await page.keyboard.type('-1e2.509')
   await created

@@ -1,6 +1,6 @@
 import { getClubDetail } from '@/client/core/api/club'
-import type { GroupChat } from '@/client/core/api/groupChat'
-import { normalizeListResult, type Paging, rowsIn, toList, toRows } from '@/client/core/api/lists'
+import { toGroupChat } from '@/client/core/api/groupChat'
+import { type Paging, rowsIn, toList, toRows } from '@/client/core/api/lists'
 import {
   numberOf,
   presentTextsOf,
@@ -19,14 +19,15 @@ type ClubPage = { club_id: number } & Paging
 export const setClubFollow = (club_id: number, followed: boolean): Promise<void> =>
   setFollow(
     followed,
-    async () => (await getClubDetail(club_id, { silent: true })).is_follow === 1,
+    async () => {
+      const club = await getClubDetail(club_id, { silent: true })
+      return club && club.is_follow === 1
+    },
     () => request.post('/club/follow', { club_id }, { skipErrorToast: true }),
   )
 
 export const getClubGroupChats = (query: ClubPage, options?: RequestOptions) =>
-  request
-    .get('/club/groupChats', { ...options, params: query })
-    .then(normalizeListResult<GroupChat>)
+  request.get('/club/groupChats', { ...options, params: query }).then(toList(toGroupChat))
 
 export const applyToClubGroupChat = (
   body: { group_chat_id: number; apply_msg?: string },

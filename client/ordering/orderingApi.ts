@@ -1,5 +1,11 @@
 import type { PayParams } from '@/client/core/api/currency'
-import { numbersOf, type RawRecord, readObject, recordOf, textsOf } from '@/client/core/api/readers'
+import {
+  numbersOf,
+  presentNumbersOf,
+  presentTextsOf,
+  readObject,
+  textsOf,
+} from '@/client/core/api/readers'
 import { requestIdOf } from '@/client/core/api/talentRequest'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
@@ -24,26 +30,21 @@ export interface SelectTalentsPayload extends Partial<PayParams> {
 }
 
 export type CreateRequestResult = ReturnType<typeof toCreateRequestResult>
-const toCreateRequestResult = (record: RawRecord) => ({
-  request_id: requestIdOf(record),
-  ...textsOf(record, 'expire_at'),
-  ...numbersOf(record, 'need_audio', 'audio_room_id'),
+export const toCreateRequestResult = (answer: unknown) => ({
+  request_id: requestIdOf(readObject(answer) ?? {}),
+  ...textsOf(answer, 'expire_at'),
+  ...numbersOf(answer, 'need_audio', 'audio_room_id'),
 })
 
 /** Publishes a request that the club's talents can take. */
 export const createTalentRequest = (body: CreateRequestBody, options?: RequestOptions) =>
-  request
-    .post('/talent/createRequest', body, options)
-    .then((answer) => toCreateRequestResult(readObject(answer) ?? {}))
+  request.post('/talent/createRequest', body, options).then(toCreateRequestResult)
 
 export const selectRequestTalents = (body: SelectTalentsPayload, options?: RequestOptions) =>
-  request
-    .post<{ order_no?: string; pay_price?: number; total_price?: number }>(
-      '/talent/selectTalents',
-      body,
-      options,
-    )
-    .then(recordOf)
+  request.post('/talent/selectTalents', body, options).then((answer) => ({
+    ...presentTextsOf(answer, 'order_no'),
+    ...presentNumbersOf(answer, 'pay_price', 'total_price'),
+  }))
 
 export const addRequestPrice = (
   body: { request_id: number; add_price: number },
@@ -62,5 +63,5 @@ export const confirmCsOrder = (
 /** What a club wants its customers to read before they order. */
 export const getClubOrderNotice = (club_id: number, options?: RequestOptions) =>
   request
-    .get<{ order_notice?: string }>('/club/orderNotice', { ...options, params: { club_id } })
-    .then(recordOf)
+    .get('/club/orderNotice', { ...options, params: { club_id } })
+    .then((answer) => presentTextsOf(answer, 'order_notice'))

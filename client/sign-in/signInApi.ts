@@ -1,3 +1,4 @@
+import { textsOf } from '@/client/core/api/readers'
 import type { MobileWithCode } from '@/client/core/api/user'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
@@ -9,12 +10,11 @@ export interface PasswordLoginBody {
   captcha_randstr: string
 }
 
-export interface SignInResult {
-  token: string
-}
+export type SignInResult = ReturnType<typeof toSignInResult>
+const toSignInResult = (answer: unknown) => textsOf(answer, 'token')
 
 export const loginByMobile = (body: MobileWithCode, options?: RequestOptions) =>
-  request.post<SignInResult>('/user/mobileLogin', body, { ...options, isChange: false })
+  request.post('/user/mobileLogin', body, { ...options, isChange: false }).then(toSignInResult)
 
 export const loginByPassword = (body: PasswordLoginBody, options?: RequestOptions) =>
-  request.post<SignInResult>('/user/login', body, { ...options, isChange: false })
+  request.post('/user/login', body, { ...options, isChange: false }).then(toSignInResult)

@@ -57,7 +57,7 @@ export function useClubTree({
       throw failure
     })
     if (!club) return
-    clubDetail.value = club[0]
+    clubDetail.value = club[0] ?? null
     channelGroups.value = mapChannelGroups(club[1])
     clubLoading.value = false
     if (!page.enteredChannel.value) await enterOnArrival()

@@ -1,7 +1,6 @@
 import { useDebounceFn, useEventListener, useResizeObserver } from '@vueuse/core'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { type ClubInfo, type ClubList, getClubList } from '@/client/core/api/club'
-import { rowsIn } from '@/client/core/api/lists'
 import { numberOf } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { onceOnline } from '@/client/core/http/onceOnline'
@@ -51,7 +50,7 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>, onBackOnli
     const page = kind === 'page' ? nextPage : 1
     const query = { page, size: pageSize, category_id: categoryId.value || undefined }
     try {
-      const answer = await latest(getClubList(query, quiet).then((answer) => answer ?? {}))
+      const answer = await latest(getClubList(query, quiet))
       // What was asked for since is still awaited.
       if (!answer) return false
       awaited.value = undefined
@@ -68,9 +67,9 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>, onBackOnli
   }
 
   function take(kind: 'page' | 'refresh', answer: ClubList): void {
-    const received = rowsIn<ClubInfo>(answer)
+    const received = answer.list
     clubs.value = kind === 'page' ? [...clubs.value, ...received] : received
-    const total = Number(answer.total) || 0
+    const total = answer.total ?? 0
     // A page that comes short ends the list by itself; after a refresh the total counts first.
     const isShort = received.length < pageSize
     const isCounted = total > 0 && (kind === 'refresh' || !isShort)

@@ -1,6 +1,6 @@
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
-import { rowsIn } from '@/client/core/api/lists'
-import { type RawRecord, trimmedText } from '@/client/core/api/readers'
+import { toRows } from '@/client/core/api/lists'
+import { trimmedText } from '@/client/core/api/readers'
 import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import { tellFailure } from '@/client/core/http/attempt'
@@ -179,7 +179,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       const { service_id, quantity, companion_type, teammate_uids } = body
       const wanted = [service_id, quantity, companion_type, teammate_uids]
       const placed = await sendRecorded(wanted, send, {
-        read: async () => rowsIn<RawRecord>(await getTalentOrderList({}, quiet)),
+        read: async () => toRows((order) => order)(await getTalentOrderList({}, quiet)),
         keyOf: ({ order_no }) => order_no,
         // Customer service may place one for them, too, which waits to be confirmed.
         isIt: (order) =>

@@ -1,4 +1,4 @@
-import { rowsIn } from '@/client/core/api/lists'
+import { toRows } from '@/client/core/api/lists'
 import {
   numbersOf,
   presentNumbersOf,
@@ -21,7 +21,7 @@ export interface Priced {
 /** One way to play a game with a talent. */
 export interface TalentService extends Priced {
   /** With how many companions it can be ordered. */
-  companion?: { id?: unknown; name?: string; count?: unknown }[]
+  companion?: { id?: unknown; name?: unknown; count?: unknown }[]
 }
 
 /** What a talent offers in one game, as the server sends it. */
@@ -44,7 +44,7 @@ const toPriced = (record: RawRecord): Priced => ({
 
 const toService = (record: RawRecord): TalentService => ({
   ...toPriced(record),
-  companion: rowsIn(record.companion),
+  companion: toRows((row) => row)(record.companion),
 })
 
 const toSkill = (record: RawRecord): TalentGameSkill => ({

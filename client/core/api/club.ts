@@ -1,58 +1,53 @@
 import { type RequestOptions, request } from '../http/request'
-import { type Paging, rowsIn } from './lists'
+import { type Paging, toRows } from './lists'
+import {
+  numbersOf,
+  presentNumbersOf,
+  presentTextsOf,
+  type RawRecord,
+  textsOf,
+  toRecord,
+} from './readers'
 
-/** A club as the server sends it; further fields come with it. */
-export interface ClubInfo {
-  id: number
-  name: string
-  custom_id?: string
-  logo?: string
-  cover?: string
-  intro?: string
-  /** One text; tags are separated by ",", "，" or "|". */
-  tags?: string
-  score?: number | string
-  follow_count?: number
-  review_count?: number
-  /** 1: the user follows it. */
-  is_follow?: number
-  /** 1: the platform's own club. */
-  is_official?: number
-  /** 1: closed, for the reason in `close_tip`. */
-  is_closed?: number
-  close_tip?: string
-  [field: string]: unknown
-}
+export type ClubInfo = ReturnType<typeof toClub>
+const toClub = (record: RawRecord) => ({
+  ...numbersOf(record, 'id'),
+  ...textsOf(record, 'name'),
+  /** 1: the user follows it; it is the platform's own; it is closed, for the reason in `close_tip`. */
+  ...presentNumbersOf(record, 'is_follow', 'is_official', 'is_closed'),
+  ...presentNumbersOf(record, 'follow_count', 'review_count'),
+  /** The tags are one text, separated by ",", "，" or "|". */
+  ...presentTextsOf(record, 'custom_id', 'logo', 'cover', 'intro', 'tags', 'score', 'close_tip'),
+})
 
-export interface ClubList {
-  list?: ClubInfo[]
-  total?: number
-}
+/** A user's prepaid card of one club. The discount is in per cent; 100 or absent: none. */
+export type StoreCard = ReturnType<typeof toStoreCard>
+const toStoreCard = (record: RawRecord) => ({
+  ...numbersOf(record, 'user_card_id', 'balance'),
+  ...textsOf(record, 'card_name'),
+  ...presentNumbersOf(record, 'discount', 'status'),
+  ...presentTextsOf(record, 'card_cover', 'club_name'),
+})
 
-/** A user's prepaid card of one club. */
-export interface StoreCard {
-  user_card_id: number
-  card_name: string
-  card_cover?: string
-  balance: number
-  /** In per cent; 100 or absent: no discount. */
-  discount?: number
-  status?: number
-  club_name?: string
-}
+/** Without a `total` only a page that comes short tells the end. */
+export type ClubList = ReturnType<typeof toClubList>
+export const toClubList = (answer: unknown) => ({
+  list: toRows(toClub)(answer),
+  ...presentNumbersOf(answer, 'total'),
+})
 
 export const getClubList = (
   query: { keywords?: string; category_id?: number } & Paging,
   options?: RequestOptions,
-) => request.get<ClubList>('/club/index', { ...options, params: query })
+) => request.get('/club/index', { ...options, params: query }).then(toClubList)
 
 export const getClubDetail = (id: number, options?: RequestOptions) =>
-  request.get<ClubInfo>('/club/index', { ...options, params: { id } })
+  request.get('/club/index', { ...options, params: { id } }).then(toRecord(toClub))
 
 export const getMyStoreCards = (query: { club_id?: number }, options?: RequestOptions) =>
   request
     .get('/club/myStoreCards', { ...options, params: query })
-    .then((answer) => ({ list: rowsIn<StoreCard>(answer) }))
+    .then((answer) => ({ list: toRows(toStoreCard)(answer) }))
 
 /** The tree of what can be ordered: games, their modes, levels and services. */
 export const getClubOrderFilters = (club_id: number, options?: RequestOptions) =>

@@ -10,7 +10,7 @@ test.each([
 )
 
 test('ended group chats are hidden', () => {
-  const chats = [{ status: 2 }, {}, { status: '1' }, { status: 0 }]
-  expect(filterVisibleGroupChats(chats)).toEqual([{}, { status: '1' }, { status: 0 }])
+  const chats = [{ status: 2 }, {}, { status: 1 }, { status: 0 }]
+  expect(filterVisibleGroupChats(chats)).toEqual([{}, { status: 1 }, { status: 0 }])
   expect(chats.filter(isActiveGroupChat)).toEqual([{}, { status: 0 }])
 })

@@ -1,22 +1,18 @@
 import { type RequestOptions, request } from '../http/request'
 import { stripGroupPrefix } from '../im/ids'
-import { normalizeListResult, type Paging } from './lists'
+import { type Paging, toList } from './lists'
+import { numbersOf, presentNumbersOf, presentTextsOf, type RawRecord, textsOf } from './readers'
 
 export { stripGroupPrefix } from '../im/ids'
 
-/** A club's group chat as the server sends it; further fields come with it. */
-export interface GroupChat {
-  id: number
-  im_group_id: string
-  name: string
-  /** 0 or absent active, 1 still listed. */
-  status?: number | string
-  avatar?: string
-  intro?: string
-  curr_member?: number
-  max_member?: number
-  [field: string]: unknown
-}
+/** A club's group chat. `status` 0 or absent: active, 1: still listed. */
+export type GroupChat = ReturnType<typeof toGroupChat>
+export const toGroupChat = (record: RawRecord) => ({
+  ...numbersOf(record, 'id'),
+  ...textsOf(record, 'im_group_id', 'name'),
+  ...presentNumbersOf(record, 'status', 'curr_member', 'max_member'),
+  ...presentTextsOf(record, 'avatar', 'intro'),
+})
 
 type WithStatus = Pick<GroupChat, 'status'>
 
@@ -34,6 +30,4 @@ export const filterVisibleGroupChats = <Chat extends WithStatus>(chats: readonly
 
 /** The group chats that the user is a member of. */
 export const getUserGroupChats = (query: { club_id?: number } & Paging, options?: RequestOptions) =>
-  request
-    .get('/club/userGroupChats', { ...options, params: query })
-    .then(normalizeListResult<GroupChat>)
+  request.get('/club/userGroupChats', { ...options, params: query }).then(toList(toGroupChat))

@@ -15,15 +15,9 @@ export interface ListResult<Item> {
 type Read<Item> = (row: RawRecord) => Item | undefined
 
 /** The rows as the server sent them: in a bare list, or in a record under `list`. */
-export function rowsIn<Row = unknown>(answer: unknown): Row[] {
+export function rowsIn(answer: unknown): unknown[] {
   const rows = isRecord(answer) ? answer.list : answer
   return Array.isArray(rows) ? rows : []
-}
-
-/** The rows as sent, with the server's `total`; a missing or zero one is counted. */
-export function normalizeListResult<Row = unknown>(answer: unknown): ListResult<Row> {
-  const list = rowsIn<Row>(answer)
-  return { total: (isRecord(answer) && Number(answer.total)) || list.length, list }
 }
 
 /** The rows that the reader can read. */
@@ -44,7 +38,3 @@ export const toList =
     const total = isRecord(answer) ? readNumber(answer.total) : undefined
     return { total: total ?? { received, kept }[counted].length, list: kept }
   }
-
-/** The rows as sent, without those that have no id to open them by. */
-export const rowsWithId = <Row extends { id: number }>(answer: unknown): Row[] =>
-  rowsIn<Row | null>(answer).filter((row) => row !== null && row.id > 0) as Row[]

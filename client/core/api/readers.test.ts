@@ -30,9 +30,9 @@ test.each([
 })
 
 test('what the server leaves out stays out', () => {
-  const record = { price: '8.5', status: 0, age: 'old', name: ' 鹿 ', club: ' ' }
+  const record = { price: '8.5', status: 0, age: 'old', name: ' 鹿 ', club: ' ', mobile: 138 }
   expect(presentNumbersOf(record, 'price', 'status', 'age')).toEqual({ price: 8.5, status: 0 })
-  expect(presentTextsOf(record, 'name', 'club', 'price')).toEqual({ name: '鹿', price: '8.5' })
+  expect(presentTextsOf(record, 'name', 'club', 'mobile')).toEqual({ name: '鹿', mobile: '138' })
 })
 
 test('a list keeps the records that can be read', () => {

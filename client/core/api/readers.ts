@@ -1,6 +1,17 @@
+import { idText } from '@/shared/utils/imUserId'
 import { isRecord } from '@/shared/utils/isRecord'
 
 /**
+ * An answer is `unknown` until the reader beside its call names the fields that the client uses. What
+ * isn't named there isn't in the record's type either:
+ *
+ *     type Notice = ReturnType<typeof toNotice>
+ *     const toNotice = (record: RawRecord) => ({
+ *       ...numbersOf(record, 'id'),
+ *       ...presentTextsOf(record, 'title', 'cover'),
+ *     })
+ *     const getNotices = () => request.get('/club/notices').then(toList(toNotice))
+ *
  * Any field of a server record may be missing or of another JSON type. The `read…` functions answer
  * nothing then, the others a value. Numbers come as texts too:
  *
@@ -16,10 +27,6 @@ export type RawRecord = Record<string, unknown>
 
 export const readObject = (value: unknown): RawRecord | undefined =>
   isRecord(value) ? value : undefined
-
-/** What a call says of itself once it has worked, which may be nothing. */
-export const recordOf = <Answer extends object>(answer: Answer | null): Partial<Answer> =>
-  isRecord(answer) ? answer : {}
 
 export const readText = (value: unknown): string | undefined =>
   (typeof value === 'string' && value.trim()) || undefined
@@ -51,25 +58,39 @@ export function readPositiveInteger(value: unknown): number | undefined {
   return number > 0 ? number : undefined
 }
 
-/** Reads the named fields alike. */
+/** Reads the named fields alike; an answer that is no record has none of them. */
 export const fieldsOf =
   <Value>(read: (value: unknown) => Value) =>
-  <Name extends string>(record: RawRecord, ...names: Name[]) =>
-    Object.fromEntries(names.map((name) => [name, read(record[name])])) as Record<Name, Value>
+  <Name extends string>(answer: unknown, ...names: Name[]) => {
+    const record = readObject(answer)
+    return Object.fromEntries(names.map((name) => [name, read(record?.[name])])) as Record<
+      Name,
+      Value
+    >
+  }
 
 export const numbersOf = fieldsOf((value) => numberOf(value))
-export const textsOf = fieldsOf(trimmedText)
+/** A text of digits, such as a phone number, may come as a number. */
+export const textsOf = fieldsOf(idText)
 
 /** Reads the named fields alike, and leaves out those for which the reader answers nothing. */
 export const presentFieldsOf =
   <Value>(read: (value: unknown) => Value | undefined) =>
-  <Name extends string>(record: RawRecord, ...names: Name[]) =>
+  <Name extends string>(answer: unknown, ...names: Name[]) =>
     Object.fromEntries(
-      Object.entries(fieldsOf(read)(record, ...names)).filter(([, value]) => value !== undefined),
+      Object.entries(fieldsOf(read)(answer, ...names)).filter(([, value]) => value !== undefined),
     ) as Partial<Record<Name, Value>>
 
 export const presentNumbersOf = presentFieldsOf(readNumberOrFlag)
-export const presentTextsOf = presentFieldsOf(readText)
+export const presentTextsOf = presentFieldsOf((value) => idText(value) || undefined)
+
+/** Reads the record of an answer; an answer without one gives none. */
+export const toRecord =
+  <Value>(read: (record: RawRecord) => Value) =>
+  (answer: unknown): Value | undefined => {
+    const record = readObject(answer)
+    return record && read(record)
+  }
 
 /** The records of a list; those that the reader refuses are left out. */
 export const rowsOf = <Row>(value: unknown, read: (row: RawRecord) => Row | undefined): Row[] =>

@@ -1,6 +1,16 @@
 import { type RequestOptions, request } from '../http/request'
+import { toRows } from './lists'
+import {
+  numbersOf,
+  presentNumbersOf,
+  presentTextsOf,
+  type RawRecord,
+  readObject,
+  readPositiveInteger,
+  textsOf,
+  toRecord,
+} from './readers'
 
-/** Kept as the server sends it; further fields come with it. */
 export interface SiteConfig {
   /** Addresses of the help pages by their type: "agreement", "privacy" and others. */
   helps?: Record<string, string>
@@ -10,24 +20,31 @@ export interface SiteConfig {
   ml2rmb?: number | string
   /** Where clubs apply to join the platform. */
   settlein?: string
-  [field: string]: unknown
 }
+const toSiteConfig = ({ helps, ...record }: RawRecord): SiteConfig => ({
+  helps: textsOf(helps, ...Object.keys(readObject(helps) ?? {})),
+  ...presentNumbersOf(record, 'ml2zs', 'ml2rmb'),
+  ...presentTextsOf(record, 'settlein'),
+})
 
 /** A member of the customer-service staff, of the platform or of a club. */
-export interface CustomerServiceAgent {
-  id: number
-  uid: number
-  /** Platform staff only. */
-  im_user_id?: string
-  nickname: string
-  work_no?: string
-  avatar?: string
-  /** 0 offline, 1 online, 2 in a game. */
-  online_status?: number
+export type CustomerServiceAgent = NonNullable<ReturnType<typeof toAgent>>
+export function toAgent(record: RawRecord) {
+  const id = readPositiveInteger(record.id)
+  if (!id) return
+  return {
+    id,
+    ...numbersOf(record, 'uid'),
+    ...textsOf(record, 'nickname'),
+    /** Only the platform's staff have an `im_user_id`. */
+    ...presentTextsOf(record, 'im_user_id', 'work_no', 'avatar'),
+    /** 0 offline, 1 online, 2 in a game. */
+    ...presentNumbersOf(record, 'online_status'),
+  }
 }
 
 export const getSiteConfig = (options?: RequestOptions) =>
-  request.get<SiteConfig>('/index/siteConfig', options)
+  request.get('/index/siteConfig', options).then(toRecord(toSiteConfig))
 
 export const getCustomerServiceList = (options?: RequestOptions) =>
-  request.get<CustomerServiceAgent[]>('/home/customerServiceList', options)
+  request.get('/home/customerServiceList', options).then(toRows(toAgent))

@@ -10,6 +10,7 @@ import {
   readObject,
   readPositiveInteger,
   readText,
+  rowsOf,
   textsOf,
   trimmedText,
 } from './readers'
@@ -30,11 +31,25 @@ export interface TalentGame {
 const isTalentGame = (game: unknown): game is TalentGame =>
   isRecord(game) && readText(game.game_name) !== undefined && Array.isArray(game.list)
 
+const toGameMode = (record: RawRecord): TalentGameMode => ({
+  ...record,
+  ...numbersOf(record, 'mode_id'),
+  ...presentNumbersOf(record, 'level_weight'),
+  club_service_ids: Array.isArray(record.club_service_ids)
+    ? record.club_service_ids.map(Number)
+    : undefined,
+})
+const toGame = (game: TalentGame): TalentGame => ({
+  ...game,
+  ...presentNumbersOf(game, 'game_id'),
+  list: rowsOf(game.list, toGameMode),
+})
+
 /** The games that a talent plays; without an id those of the signed-in talent. */
 export const getTalentGames = (query: { talent_id?: number }, options?: RequestOptions) =>
   request
     .get('/talent/games', { ...options, params: query })
-    .then((answer) => rowsIn(answer).filter(isTalentGame))
+    .then((answer) => rowsIn(answer).filter(isTalentGame).map(toGame))
 
 /** Talents without a nickname are known by their uid. */
 export const talentNickname = (record: RawRecord, uid: number) =>

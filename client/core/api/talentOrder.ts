@@ -1,7 +1,7 @@
 import { type RequestOptions, request } from '../http/request'
 import type { PayParams } from './currency'
 import type { Paging } from './lists'
-import { type RawRecord, recordOf } from './readers'
+import { presentNumbersOf, presentTextsOf, type RawRecord } from './readers'
 
 /** From which side the user's talent orders are listed. */
 export const TalentOrderRole = { BUYER: 'buyer', TALENT: 'talent' } as const
@@ -54,7 +54,10 @@ export const getTalentOrderList = (
 
 /** As the server sends it; whoever reads the order knows its record. */
 export const getOrderDetail = <Order = RawRecord>(orderNo: string, options?: RequestOptions) =>
-  request.get<Order>('/user/orderDetail', { ...options, params: { order_no: orderNo.trim() } })
+  request.get('/user/orderDetail', {
+    ...options,
+    params: { order_no: orderNo.trim() },
+  }) as Promise<Order>
 
 export const acceptTalentOrder = (body: OrderNo, options?: RequestOptions) =>
   request.post('/talent/acceptOrder', body, options)
@@ -77,6 +80,7 @@ export const confirmOrderRenewal = (
   body: { renewal_id: number } & PayParams,
   options?: RequestOptions,
 ) =>
-  request
-    .post<OrderNo & { quantity: number }>('/talent/confirmRenewOrder', body, options)
-    .then(recordOf)
+  request.post('/talent/confirmRenewOrder', body, options).then((answer) => ({
+    ...presentTextsOf(answer, 'order_no'),
+    ...presentNumbersOf(answer, 'quantity'),
+  }))

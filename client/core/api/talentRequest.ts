@@ -34,8 +34,9 @@ export function toTalentRequest(record: RawRecord) {
   }
 }
 
+/** Its fields are read by whoever asks. */
 export const getTalentRequestDetail = (id: number, options?: RequestOptions) =>
-  request.get<RawRecord>('/talent/requestDetail', { ...options, params: { id } })
+  request.get('/talent/requestDetail', { ...options, params: { id } }) as Promise<RawRecord>
 
 /** Answers as the server does: a list, or a record that holds one. */
 export const getTalentRequestList = (

@@ -1,16 +1,22 @@
 import { isRecord } from '@/shared/utils/isRecord'
 import { ApiError, type RequestOptions, request } from '../http/request'
-import { type ListResult, normalizeListResult, type Paging, rowsIn } from './lists'
+import { type ListResult, type Paging, toList, toRows } from './lists'
 import { filterAuditPassed } from './mediaAudit'
-import { numberOf } from './readers'
+import {
+  numbersOf,
+  presentNumbersOf,
+  presentTextsOf,
+  type RawRecord,
+  textsOf,
+  toRecord,
+} from './readers'
 import {
   type IdList,
-  normalizeRankTitle,
   normalizeUserInfo,
   normalizeVipInfo,
   toIdCsv,
+  toOwnInfo,
   type UserInfo,
-  type VipInfo,
 } from './userRecords'
 
 export interface SmsCodeBody {
@@ -27,30 +33,24 @@ export interface MobileWithCode {
   country_code: string
 }
 
-export interface UserBalance {
-  /** Diamonds. */
-  zs: number
-  /** Charm coins. */
-  ml: number
-  /** Diamonds spent in total. */
-  spend_zs: number
-}
+/** Diamonds, charm coins, and the diamonds spent in total. */
+export type UserBalance = ReturnType<typeof toBalance>
+const toBalance = (record: RawRecord) => presentNumbersOf(record, 'zs', 'ml', 'spend_zs')
 
-export interface LevelInfo {
-  level: number
-  level_name?: string
-  level_icon?: string
-  level_exp?: number
-  next_level_exp?: number
-  exp_to_next?: number
-  vip?: VipInfo
-}
+export type LevelInfo = ReturnType<typeof toLevelInfo>
+const toLevelInfo = ({ vip, ...record }: RawRecord) => ({
+  ...numbersOf(record, 'level'),
+  ...presentTextsOf(record, 'level_name', 'level_icon'),
+  ...presentNumbersOf(record, 'level_exp', 'next_level_exp', 'exp_to_next'),
+  ...(isRecord(vip) && { vip: normalizeVipInfo(vip) }),
+})
 
-export interface Hobby {
-  id: number
-  name: string
-  icon?: string
-}
+export type Hobby = ReturnType<typeof toHobby>
+const toHobby = (record: RawRecord) => ({
+  ...numbersOf(record, 'id'),
+  ...textsOf(record, 'name'),
+  ...presentTextsOf(record, 'icon'),
+})
 
 export interface BankCardBody {
   real_name: string
@@ -61,16 +61,20 @@ export interface BankCardBody {
   bank_mobile: string
 }
 
-export interface BankCard extends BankCardBody {
-  id: number
-}
+export type BankCard = ReturnType<typeof toBankCard>
+const toBankCard = (record: RawRecord) => ({
+  ...numbersOf(record, 'id'),
+  ...textsOf(record, 'real_name', 'idcard', 'bank_name', 'bank_card_no', 'bank_branch'),
+  ...textsOf(record, 'bank_mobile'),
+})
 
-export interface UserPhoto {
-  id: number
-  url: string
-  audit_status?: number
-  audit_error?: string
-}
+export type UserPhoto = ReturnType<typeof toUserPhoto>
+export const toUserPhoto = (record: RawRecord) => ({
+  ...numbersOf(record, 'id'),
+  ...textsOf(record, 'url'),
+  ...presentNumbersOf(record, 'audit_status'),
+  ...presentTextsOf(record, 'audit_error'),
+})
 
 const isUserId = (id: unknown) => Number.isFinite(Number(id)) && Number(id) > 0
 
@@ -78,25 +82,23 @@ export const requestSmsCode = (body: SmsCodeBody, options?: RequestOptions) =>
   request.post('/user/sendSmsCode', body, { ...options, isChange: false })
 
 export async function getCurrentUserInfo(options?: RequestOptions): Promise<UserInfo> {
-  const user = await request.get<UserInfo>('/user/userinfo', options)
+  const user = await request.get('/user/userinfo', options)
   // A proxy's page that answers in the server's place must not pass for a valid session.
   if (!isRecord(user)) throw new ApiError(-1, '用户资料读取失败')
-  return { ...user, uid: numberOf(user.uid), rank_title: normalizeRankTitle(user.rank_title) }
+  return toOwnInfo(user)
 }
 
 export const getBalance = (options?: RequestOptions) =>
-  request.get<UserBalance>('/user/balance', options)
+  request.get('/user/balance', options).then(toRecord(toBalance))
 
-export async function getLevelInfo(options?: RequestOptions): Promise<LevelInfo> {
-  const level = await request.get<LevelInfo>('/user/levelInfo', options)
-  return isRecord(level) ? { ...level, vip: normalizeVipInfo(level.vip) } : level
-}
+export const getLevelInfo = (options?: RequestOptions) =>
+  request.get('/user/levelInfo', options).then(toRecord(toLevelInfo))
 
 export const getHobbyList = (options?: RequestOptions) =>
-  request.get('/user/hobbyList', options).then((answer) => ({ list: rowsIn<Hobby>(answer) }))
+  request.get('/user/hobbyList', options).then((answer) => ({ list: toRows(toHobby)(answer) }))
 
 export const getBankCards = (options?: RequestOptions) =>
-  request.get('/user/userBankCard', options).then(rowsIn<BankCard>)
+  request.get('/user/userBankCard', options).then(toRows(toBankCard))
 
 export const bindBankCard = (body: BankCardBody, options?: RequestOptions) =>
   request.post('/user/userBankCard', body, options)
@@ -105,10 +107,15 @@ export const deleteBankCards = (ids: IdList, options?: RequestOptions) =>
   request.delete('/user/userBankCard', { ...options, data: { ids: toIdCsv(ids) } })
 
 export const getFaceAuthUrl = (options?: RequestOptions) =>
-  request.get<{ url?: string; expire_in?: number }>('/user/faceAuth', options)
+  request.get('/user/faceAuth', options).then((answer) => ({
+    ...presentTextsOf(answer, 'url'),
+    ...presentNumbersOf(answer, 'expire_in'),
+  }))
 
 export const getRealAuthStatus = (options?: RequestOptions) =>
-  request.get<{ auth_status?: number }>('/user/realAuthStatus', options)
+  request
+    .get('/user/realAuthStatus', options)
+    .then((answer) => presentNumbersOf(answer, 'auth_status'))
 
 export const setProfileCover = (url: string, options?: RequestOptions) =>
   request.post('/user/setCover', { url }, options)
@@ -132,6 +139,6 @@ export async function getUserPhotos(
 ): Promise<ListResult<UserPhoto>> {
   if (!isUserId(query.id)) return { total: 0, list: [] }
   const answer = await request.get('/user/photos', { ...options, params: query })
-  const { total, list } = normalizeListResult<UserPhoto>(answer)
+  const { total, list } = toList(toUserPhoto)(answer)
   return { total, list: filterAuditPassed(list) }
 }

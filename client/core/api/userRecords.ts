@@ -1,10 +1,13 @@
+import { idText } from '@/shared/utils/imUserId'
 import { isRecord } from '@/shared/utils/isRecord'
 import {
+  fieldsOf,
   numbersOf,
   presentNumbersOf,
   presentTextsOf,
   type RawRecord,
   readNumber,
+  readNumberOrFlag,
   readObject,
   readText,
   textsOf,
@@ -52,6 +55,33 @@ export interface UserInfo {
   vip?: VipInfo
 }
 
+const someNumbersOf = fieldsOf(readNumberOrFlag)
+const someTextsOf = fieldsOf((value) => idText(value) || undefined)
+
+function toUser(record: RawRecord): UserInfo {
+  const { club } = record
+  return {
+    ...record,
+    ...numbersOf(record, 'uid'),
+    ...someNumbersOf(record, 'gender', 'emotion_status', 'auth_status', 'pwd_status', 'level'),
+    ...someNumbersOf(record, 'online_mode', 'online_status', 'rank_mode', 'audio_audit_status'),
+    ...someNumbersOf(record, 'follow_count', 'fans_count'),
+    ...someTextsOf(record, 'custom_id', 'nickname', 'avatar', 'cover', 'mobile', 'country_code'),
+    ...someTextsOf(record, 'birthday', 'signature', 'school', 'hometown_code'),
+    ...someTextsOf(record, 'audio_audit_error'),
+    club: isRecord(club)
+      ? { ...club, ...someNumbersOf(club, 'id'), ...someTextsOf(club, 'name', 'custom_id') }
+      : null,
+  }
+}
+
+/** The record of the signed-in user. */
+export const toOwnInfo = (record: RawRecord): UserInfo => ({
+  ...toUser(record),
+  ...someTextsOf(record, 'hobbies'),
+  rank_title: normalizeRankTitle(record.rank_title),
+})
+
 /** A title that a user holds on a rank board. */
 export type RankTitle = NonNullable<ReturnType<typeof normalizeRankTitle>>
 export function normalizeRankTitle(value: unknown) {
@@ -98,7 +128,7 @@ export function normalizeUserInfo(value: unknown): UserInfo | undefined {
       .map(readText)
       .find(Boolean)
   return {
-    ...(value as unknown as UserInfo),
+    ...toUser(value),
     rank_title: normalizeRankTitle(value.rank_title ?? value.rankTitle),
     audio_url: readText(value.audio_url ?? value.audioUrl),
     avatar_frame_static: worn('avatar_frame_static', 'avatarFrameStatic'),

@@ -1,28 +1,28 @@
 import { type RequestOptions, request } from '../http/request'
 import { rowsIn, toRows } from './lists'
-import { readObject, recordOf } from './readers'
+import { readObject } from './readers'
 import {
   type MicState,
   normalizeMicApplyEntry,
   normalizeMicState,
   normalizeRoomMember,
   type ServerId,
-  type VoiceJoinResult,
-  type VoiceRoomInfo,
+  toVoiceJoinResult,
+  toVoiceRoomInfo,
 } from './voiceRecords'
 
 interface InRoom {
   room_id: number
 }
 
-const ask = <Result = unknown>(path: string, query: InRoom, options?: RequestOptions) =>
-  request.get<Result>(path, { ...options, params: query })
+const ask = (path: string, query: InRoom, options?: RequestOptions) =>
+  request.get(path, { ...options, params: query })
 
 /** Calls that only pass on what they get. Rooms and seats are read anew all the time. */
 const send =
-  <Body extends InRoom, Result = unknown>(path: string) =>
+  <Body extends InRoom>(path: string) =>
   (body: Body, options?: RequestOptions) =>
-    request.post<Result>(path, body, { ...options, isChange: false })
+    request.post(path, body, { ...options, isChange: false })
 
 /** Calls that change the mic seats answer how they are now. */
 const changeMic =
@@ -31,7 +31,7 @@ const changeMic =
     request.post(path, body, { ...options, isChange: false }).then(normalizeMicState)
 
 export const getVoiceRoomInfo = (query: InRoom, options?: RequestOptions) =>
-  ask<VoiceRoomInfo | null>('/voice/roomInfo', query, options)
+  ask('/voice/roomInfo', query, options).then(toVoiceRoomInfo)
 
 export const getVoiceRoomMembers = (query: InRoom, options?: RequestOptions) =>
   ask('/voice/memberList', query, options).then((answer) => {
@@ -45,7 +45,7 @@ export const getVoiceRoomMembers = (query: InRoom, options?: RequestOptions) =>
 
 export const verifyVoiceRoomPassword = send<InRoom & { password: string }>('/voice/verifyPassword')
 export const joinVoiceRoom = (body: InRoom, options?: RequestOptions) =>
-  send<InRoom, VoiceJoinResult | null>('/voice/joinRoom')(body, options).then(recordOf)
+  send('/voice/joinRoom')(body, options).then(toVoiceJoinResult)
 export const quitVoiceRoom = send('/voice/leaveRoom')
 
 export const getMicState = (query: InRoom, options?: RequestOptions) =>

@@ -4,33 +4,6 @@ import { fieldsOf, presentFieldsOf, type RawRecord, readObject, readText, rowsOf
 /** An id or a count, as the server sends it. */
 export type ServerId = number | string
 
-/** The answer of "/voice/roomInfo". */
-export interface VoiceRoomInfo {
-  room_id?: ServerId
-  room_name?: string
-  /** The room's mic mode. */
-  voice_mode?: string
-  max_mic?: ServerId
-  im_group_id?: string
-  user_id?: string
-  sdk_app_id?: ServerId
-  user_sig?: string
-  welcome_text?: string
-  announcement?: string
-  screen_share_permissions?: { can_screen_share?: unknown }
-  [field: string]: unknown
-}
-
-/** The answer of "/voice/joinRoom"; what it holds wins over the room's own description. */
-export interface VoiceJoinResult {
-  room_id?: ServerId
-  im_group_id?: string
-  user_id?: string
-  sdk_app_id?: ServerId
-  user_sig?: string
-  [field: string]: unknown
-}
-
 /** Room records keep texts and ids exactly as they were sent. */
 export const nonBlankTextOrNone = (value: unknown): string | undefined =>
   typeof value === 'string' && value.trim() ? value : undefined
@@ -40,6 +13,30 @@ export const idOrNone = (value: unknown): ServerId | undefined =>
 
 const presentTextsOf = presentFieldsOf(nonBlankTextOrNone)
 const presentIdsOf = presentFieldsOf(idOrNone)
+
+/** What entering a room answers; it wins over the room's own description. */
+export type VoiceJoinResult = ReturnType<typeof toVoiceJoinResult>
+export const toVoiceJoinResult = (answer: unknown) => ({
+  ...presentTextsOf(answer, 'im_group_id', 'user_id', 'user_sig'),
+  ...presentIdsOf(answer, 'room_id', 'sdk_app_id'),
+})
+
+export interface VoiceRoomInfo extends VoiceJoinResult {
+  room_name?: string
+  /** The room's mic mode. */
+  voice_mode?: string
+  max_mic?: ServerId
+  welcome_text?: string
+  announcement?: string
+  screen_share_permissions?: RawRecord
+}
+export const toVoiceRoomInfo = (answer: unknown): VoiceRoomInfo => ({
+  ...toVoiceJoinResult(answer),
+  ...presentTextsOf(answer, 'room_name', 'voice_mode', 'welcome_text', 'announcement'),
+  ...presentIdsOf(answer, 'max_mic'),
+  screen_share_permissions: readObject(readObject(answer)?.screen_share_permissions),
+})
+
 const frameFields = ['avatar_frame_id', 'avatar_frame_static', 'avatar_frame_animated'] as const
 const textsOrNullOf = fieldsOf((value) => nonBlankTextOrNone(value) ?? null)
 

@@ -65,7 +65,7 @@ const getTransport = () => {
   return transport
 }
 
-async function send<Result>(call: Call): Promise<Result> {
+async function send(call: Call): Promise<unknown> {
   await untilSignedIn()
   try {
     const { method, url, params, data, timeout } = call
@@ -79,7 +79,7 @@ async function send<Result>(call: Call): Promise<Result> {
       ...(timeout !== undefined && { timeout }),
       ...(!call.raw && { transformResponse: readJson }),
     })
-    return (call.raw ? answer.data : unwrap(answer.data)) as Result
+    return call.raw ? answer.data : unwrap(answer.data)
   } catch (thrown) {
     const error = toApiError(thrown, { isChange: isChange(call) })
     handleFailure(call, error)
@@ -138,16 +138,17 @@ function tellChange(path: string, error: ApiError): void {
   else void tellLostChange()
 }
 
-/** The platform's API: every method answers the envelope's `data` or fails with an `ApiError`. */
+/**
+ * The platform's API: every method answers the envelope's `data` or fails with an `ApiError`. What the
+ * answer holds is known once it is read, with the readers of `api/readers.ts`.
+ */
 export const request = {
-  get: <Result = unknown>(url: string, options?: RequestOptions) =>
-    send<Result>({ ...options, method: 'get', url }),
-  post: <Result = unknown>(url: string, data?: unknown, options?: RequestOptions) =>
-    send<Result>({ ...options, method: 'post', url, data }),
-  put: <Result = unknown>(url: string, data?: unknown, options?: RequestOptions) =>
-    send<Result>({ ...options, method: 'put', url, data }),
-  patch: <Result = unknown>(url: string, data?: unknown, options?: RequestOptions) =>
-    send<Result>({ ...options, method: 'patch', url, data }),
-  delete: <Result = unknown>(url: string, options?: RequestOptions) =>
-    send<Result>({ ...options, method: 'delete', url }),
+  get: (url: string, options?: RequestOptions) => send({ ...options, method: 'get', url }),
+  post: (url: string, data?: unknown, options?: RequestOptions) =>
+    send({ ...options, method: 'post', url, data }),
+  put: (url: string, data?: unknown, options?: RequestOptions) =>
+    send({ ...options, method: 'put', url, data }),
+  patch: (url: string, data?: unknown, options?: RequestOptions) =>
+    send({ ...options, method: 'patch', url, data }),
+  delete: (url: string, options?: RequestOptions) => send({ ...options, method: 'delete', url }),
 }

@@ -1,13 +1,17 @@
 import { isRecord } from '@/shared/utils/isRecord'
 import type { ListResult } from '../api/lists'
-import { numbersOf, type RawRecord } from '../api/readers'
+import { numbersOf, presentNumbersOf, presentTextsOf, textsOf } from '../api/readers'
 import { type RequestOptions, request } from '../http/request'
 import type { ImCredential } from './vocabulary'
 
 export const getImUserSig = (options?: RequestOptions) =>
-  request
-    .get<ImCredential & RawRecord>('/chat/userSig', options)
-    .then((sent): ImCredential => ({ ...sent, ...numbersOf(sent, 'sdk_app_id', 'expire_at') }))
+  request.get('/chat/userSig', options).then(
+    (answer): ImCredential => ({
+      ...textsOf(answer, 'user_id', 'user_sig'),
+      ...presentTextsOf(answer, 'im_user_id'),
+      ...numbersOf(answer, 'sdk_app_id', 'expire_at'),
+    }),
+  )
 
 interface HistoryPage {
   page: number
@@ -43,18 +47,13 @@ export const recallRoomMessage = (message: RoomMessageRef, options?: RequestOpti
 export const deleteRoomMessage = (message: RoomMessageRef, options?: RequestOptions) =>
   request.post('/chat/deleteMsg', message, options)
 
-export interface PrivateMessagePermission {
-  /** false refuses. */
-  can_send?: boolean
-  /** -1 when unlimited. */
-  remaining?: number
-  limit?: number
-  /** Why it is refused. */
-  tip?: string
+function toPermission(answer: unknown) {
+  const { can_send, ...limits } = presentNumbersOf(answer, 'can_send', 'remaining', 'limit')
+  /** Why it is refused; `remaining` is -1 when unlimited. */
+  return { can_send: can_send !== 0, ...limits, ...presentTextsOf(answer, 'tip') }
 }
 
 export const getPrivateMessagePermission = (targetUid: number, options?: RequestOptions) =>
-  request.get<PrivateMessagePermission>('/chat/canSendPrivateMsg', {
-    ...options,
-    params: { target_uid: targetUid },
-  })
+  request
+    .get('/chat/canSendPrivateMsg', { ...options, params: { target_uid: targetUid } })
+    .then(toPermission)

@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { rowsWithId } from '../api/lists'
 import {
   type CustomerServiceAgent,
   getCustomerServiceList,
@@ -17,7 +16,7 @@ export const useAppStore = defineStore('app', () => {
   const agreementUrl = computed(() => siteConfig.value?.helps?.agreement ?? '')
   const privacyUrl = computed(() => siteConfig.value?.helps?.privacy ?? '')
 
-  async function refreshSiteConfig(options?: RequestOptions): Promise<SiteConfig> {
+  async function refreshSiteConfig(options?: RequestOptions): Promise<SiteConfig | undefined> {
     const fresh = await getSiteConfig(options)
     // An empty answer changes none of the rates.
     siteConfig.value = fresh ?? siteConfig.value
@@ -28,7 +27,7 @@ export const useAppStore = defineStore('app', () => {
   const ensureSiteConfig = async () => siteConfig.value ?? refreshSiteConfig({ silent: true })
 
   async function refreshCustomerServices(options?: RequestOptions): Promise<void> {
-    customerServices.value = rowsWithId(await getCustomerServiceList(options))
+    customerServices.value = await getCustomerServiceList(options)
   }
 
   async function refreshPlatformData(options?: RequestOptions): Promise<void> {

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { normalizeListResult } from '../api/lists'
+import { toList } from '../api/lists'
 import { getTalentOrderList, TalentOrderRole, TalentOrderStatus } from '../api/talentOrder'
 import { singleFlight } from '../session/singleFlight'
 import { useSounds } from '../sound/useSounds'
@@ -45,5 +45,6 @@ export const useOrderUnreadStore = defineStore('orderUnread', () => {
 
 async function countOrders(status: TalentOrderStatus): Promise<number> {
   const query = { role: TalentOrderRole.TALENT, status, page: 1, size: 30 }
-  return normalizeListResult(await getTalentOrderList(query)).total
+  const { total, list } = toList((order) => order)(await getTalentOrderList(query))
+  return total || list.length
 }

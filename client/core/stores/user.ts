@@ -94,7 +94,7 @@ export const useUserStore = defineStore('user', () => {
   })
 
   async function refreshLevelInfo(options?: RequestOptions): Promise<void> {
-    levelInfo.value = await getLevelInfo(options)
+    levelInfo.value = (await getLevelInfo(options)) ?? null
   }
 
   async function refreshHobbies(options?: RequestOptions): Promise<void> {
@@ -185,7 +185,7 @@ export const useUserStore = defineStore('user', () => {
 function newestOf<Value>(record: Ref<Value | null>) {
   let reads = 0
   let newest = 0
-  return async (reading: Promise<Value>): Promise<Value> => {
+  return async <Fresh extends Value | undefined>(reading: Promise<Fresh>): Promise<Fresh> => {
     const turn = ++reads
     const fresh = await reading
     // An empty answer is no news: whoever pays would be told that they have nothing.

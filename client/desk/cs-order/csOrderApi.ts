@@ -3,16 +3,17 @@ import { type Paging, toRows } from '@/client/core/api/lists'
 import {
   numberOf,
   numbersOf,
+  presentNumbersOf,
+  presentTextsOf,
   type RawRecord,
   readObject,
-  recordOf,
   textsOf,
 } from '@/client/core/api/readers'
 import { talentNickname } from '@/client/core/api/talent'
 import { type RequestOptions, request } from '@/client/core/http/request'
 import { OrderStatus, TalentRequestStatus } from '@/client/ordering/domain/orderStatus'
 import { parseNonNegativeNumber } from '@/client/ordering/domain/quantities'
-import type { CreateRequestResult } from '@/client/ordering/orderingApi'
+import { toCreateRequestResult } from '@/client/ordering/orderingApi'
 import { type CsBuyer, csBuyer, csOrder, csRequest } from './csOrderRecords'
 
 /** `OrderStatus` as customer service sees it. */
@@ -95,6 +96,8 @@ interface OrderNo {
   order_no: string
 }
 
+const toOrderNo = (answer: unknown) => presentTextsOf(answer, 'order_no')
+
 const firstPage = { page: 1, size: 20 }
 
 export const getCsOrderList = (query: CsListQuery, options?: RequestOptions) =>
@@ -117,48 +120,50 @@ export async function searchCsBuyers(
 
 /** The order waits until the buyer confirms it by `confirmCsOrder`. */
 export const placeCsOrder = (body: PlaceCsOrderBody, options?: RequestOptions) =>
-  request.post<OrderNo>('/talent/csPlaceOrder', body, options).then(recordOf)
+  request.post('/talent/csPlaceOrder', body, options).then(toOrderNo)
 
 export const placeCsOrderWithCoupon = (
   body: PlaceCsOrderBody & { coupon_id: number },
   options?: RequestOptions,
-) => request.post<OrderNo>('/talent/csPlaceOrderByCoupon', body, options).then(recordOf)
+) => request.post('/talent/csPlaceOrderByCoupon', body, options).then(toOrderNo)
 
 export const createCsRequest = (body: CreateCsRequestBody, options?: RequestOptions) =>
-  request.post<CreateRequestResult>('/talent/csCreateRequest', body, options).then(recordOf)
+  request.post('/talent/csCreateRequest', body, options).then(toCreateRequestResult)
 
 export const selectCsRequestTalents = (body: SelectCsTalentsBody, options?: RequestOptions) =>
-  request.post<OrderNo>('/talent/csSelectTalents', body, options).then(recordOf)
+  request.post('/talent/csSelectTalents', body, options).then(toOrderNo)
 
 /** The new request, or the new order of the chosen talents. */
-export interface CsTransferResult {
-  mode?: string
-  request_id?: number
-  order_no?: string
-}
+export type CsTransferResult = ReturnType<typeof toCsTransferResult>
+const toCsTransferResult = (answer: unknown) => ({
+  ...presentTextsOf(answer, 'mode', 'order_no'),
+  ...presentNumbersOf(answer, 'request_id'),
+})
 
 export const transferCsOrder = (body: TransferCsOrderBody, options?: RequestOptions) =>
-  request.post<CsTransferResult>('/talent/csTransferOrder', body, options).then(recordOf)
+  request.post('/talent/csTransferOrder', body, options).then(toCsTransferResult)
 
 /** Renews for the buyer, who then pays by `confirmOrderRenewal`. */
 export const renewCsOrder = (body: OrderNo & { quantity: number }, options?: RequestOptions) =>
-  request
-    .post<{ quantity: number; unit: string }>('/talent/csRenewOrder', body, options)
-    .then(recordOf)
+  request.post('/talent/csRenewOrder', body, options).then((answer) => ({
+    ...presentNumbersOf(answer, 'quantity'),
+    ...presentTextsOf(answer, 'unit'),
+  }))
 
 export const endCsOrder = (body: OrderNo, options?: RequestOptions) =>
   request.post('/talent/csEndOrder', body, options)
 
 export const cancelCsOrder = (body: OrderNo, options?: RequestOptions) =>
   request
-    .post<{ refunded: boolean; pay_price: number }>('/talent/csCancelOrder', body, options)
-    .then(recordOf)
+    .post('/talent/csCancelOrder', body, options)
+    .then((answer) => presentNumbersOf(answer, 'refunded', 'pay_price'))
 
 /** `status` is "processed" when the request had been handled before. */
 export const cancelCsRequest = (body: { request_id: number }, options?: RequestOptions) =>
-  request
-    .post<{ status: string; transfer_reverted: boolean }>('/talent/csCancelRequest', body, options)
-    .then(recordOf)
+  request.post('/talent/csCancelRequest', body, options).then((answer) => ({
+    ...presentTextsOf(answer, 'status'),
+    ...presentNumbersOf(answer, 'transfer_reverted'),
+  }))
 
 export type ServiceTalent = NonNullable<ReturnType<typeof toServiceTalent>>
 /** A talent who offers a certain service. */

@@ -1,5 +1,11 @@
 import { toList } from '@/client/core/api/lists'
-import { numbersOf, type RawRecord, recordOf, rowsOf, textsOf } from '@/client/core/api/readers'
+import {
+  numbersOf,
+  presentTextsOf,
+  type RawRecord,
+  rowsOf,
+  textsOf,
+} from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 import type { ExamResult } from '@/client/ordering/domain/orderStatus'
 import { idText } from '@/shared/utils/imUserId'
@@ -59,7 +65,9 @@ export const getExamOrderFilters = (club_id: number, options?: RequestOptions) =
   request.get('/exam/orderFilters', { ...options, params: { club_id } }).then(toList(toExamGame))
 
 export const placeExamOrder = (body: PlaceExamOrderBody, options?: RequestOptions) =>
-  request.post<OrderNo>('/exam/placeOrder', body, options).then(recordOf)
+  request
+    .post('/exam/placeOrder', body, options)
+    .then((answer) => presentTextsOf(answer, 'order_no'))
 
 /** The examiner's answers to an order. */
 export const acceptExamOrder = (body: OrderNo, options?: RequestOptions) =>

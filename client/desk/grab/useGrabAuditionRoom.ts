@@ -1,8 +1,8 @@
 import { useIntervalFn, useTimeoutFn, whenever } from '@vueuse/core'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { rowsIn } from '@/client/core/api/lists'
-import { type RawRecord, readPositiveInteger } from '@/client/core/api/readers'
+import { toRows } from '@/client/core/api/lists'
+import { readPositiveInteger } from '@/client/core/api/readers'
 import {
   getTalentOrderList,
   TalentOrderRole,
@@ -140,7 +140,7 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
 /** Whether its customer has chosen the signed-in talent: the request itself doesn't say. */
 async function hasBecomeOwnOrder({ uid, created_at }: GrabRequest): Promise<boolean> {
   const query = { role: TalentOrderRole.TALENT, status: TalentOrderStatus.ACCEPTED }
-  const rows = rowsIn<RawRecord>(await getTalentOrderList(query, { silent: true }))
+  const rows = toRows((order) => order)(await getTalentOrderList(query, { silent: true }))
   const start = parseServerTime(created_at) ?? 0
   return rows.some(
     (order) =>

@@ -34,7 +34,7 @@ test('each parser takes its own kind of signal, as text or as an object', () => 
     expect(parseCsOrderConfirmSignal(sent)).toEqual({
       type: 'cs_order_confirm',
       event: 'new',
-      seq: '',
+      seq: '7',
       ts: 12,
       data: normalizeCsOrderPayload({ order_no: 'A1' }),
     })

@@ -1,21 +1,21 @@
 import { z } from 'zod'
-import { digits, toCheckedList } from '@/client/core/api/checkedRows'
+import { digits, toCheckedList, words } from '@/client/core/api/checkedRows'
 import type { Paging } from '@/client/core/api/lists'
-import { numberOf, recordOf } from '@/client/core/api/readers'
+import { numbersOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 const notificationItem = z.looseObject({
   id: digits,
   uid: digits.optional(),
-  type: z.string().optional(),
-  title: z.string().optional(),
-  content: z.string().optional(),
+  type: words.optional(),
+  title: words.optional(),
+  content: words.optional(),
   is_read: digits.optional(),
-  created_at: z.string().optional(),
-  jump_type: z.string().optional(),
-  jump_id: z.string().optional(),
-  role: z.string().optional(),
-  extra: z.record(z.string(), z.string()).optional(),
+  created_at: words.optional(),
+  jump_type: words.optional(),
+  jump_id: words.optional(),
+  role: words.optional(),
+  extra: z.record(z.string(), words).optional(),
 })
 export type NotificationItem = z.infer<typeof notificationItem>
 
@@ -30,5 +30,5 @@ export async function markNotificationRead(id: number, options?: RequestOptions)
 
 export const getUnreadNotificationCount = (options?: RequestOptions): Promise<number> =>
   request
-    .get<{ count: number }>('/notification/unreadCount', options)
-    .then((answer) => numberOf(recordOf(answer).count))
+    .get('/notification/unreadCount', options)
+    .then((answer) => numbersOf(answer, 'count').count)

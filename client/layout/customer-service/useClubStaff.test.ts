@@ -26,7 +26,7 @@ test('of two clubs opened quickly, only the second one is shown, whoever answers
   openCustomerService(2)
   await nextTick()
 
-  answers.get(2)?.([null as never, member(2)])
+  answers.get(2)?.([member(2)])
   await settled()
   answers.get(1)?.([member(1)])
   await settled()

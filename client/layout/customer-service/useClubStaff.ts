@@ -1,6 +1,5 @@
 import { storeToRefs } from 'pinia'
 import { ref, watch } from 'vue'
-import { rowsWithId } from '@/client/core/api/lists'
 import type { CustomerServiceAgent } from '@/client/core/api/site'
 import { useClubCustomerService } from '@/client/core/dialogs/useClubCustomerService'
 import { latestOnly } from '@/client/core/http/latestOnly'
@@ -13,10 +12,8 @@ export function useClubStaff() {
   const loading = ref(false)
   const latest = latestOnly()
 
-  async function ask(clubId: number | null) {
-    const answer = clubId && getClubCustomerServiceList(clubId, { silent: true })
-    return rowsWithId<CustomerServiceAgent>(await Promise.resolve(answer).catch(() => []))
-  }
+  const ask = async (clubId: number | null) =>
+    clubId ? getClubCustomerServiceList(clubId, { silent: true }).catch(() => []) : []
 
   async function load(): Promise<void> {
     if (!modalOpen.value) return

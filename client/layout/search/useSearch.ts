@@ -2,7 +2,6 @@ import { useTimeoutFn } from '@vueuse/core'
 import { storeToRefs } from 'pinia'
 import { ref, watch } from 'vue'
 import { type ClubInfo, getClubList } from '@/client/core/api/club'
-import { rowsWithId } from '@/client/core/api/lists'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { useGlobalSearch } from '../state/useGlobalSearch'
 import type { UserSearchItem } from './searchApi'
@@ -18,7 +17,7 @@ const firstPage = { page: 1, size: 20 }
 async function ask(tab: SearchTab, keywords: string): Promise<Found> {
   const query = { keywords, ...firstPage }
   if (tab === 'user') return { tab, list: (await searchUsersPaged(query)).list }
-  return { tab, list: rowsWithId<ClubInfo>(await getClubList(query)) }
+  return { tab, list: (await getClubList(query)).list.filter(({ id }) => id > 0) }
 }
 
 /** Searches the current tab as the user types; only the answer to the newest search counts. */

@@ -1,6 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import type { ClubInfo } from '@/client/core/api/club'
-import { rowsWithId } from '@/client/core/api/lists'
+import type { ClubInfo, ClubList } from '@/client/core/api/club'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { onceOnline } from '@/client/core/http/onceOnline'
@@ -36,7 +35,7 @@ export function useSidebarClubs() {
 }
 
 /** What was loaded last stays when a later load fails. */
-function useClubList(ask: () => Promise<unknown>, failureText: string) {
+function useClubList(ask: () => Promise<ClubList>, failureText: string) {
   const list = ref<ClubInfo[]>([])
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const latest = latestOnly()
@@ -44,9 +43,9 @@ function useClubList(ask: () => Promise<unknown>, failureText: string) {
   async function load(): Promise<void> {
     state.value = 'loading'
     try {
-      const answer = await latest(ask().then(rowsWithId<ClubInfo>))
+      const answer = await latest(ask())
       if (!answer) return
-      list.value = answer
+      list.value = answer.list.filter(({ id }) => id > 0)
       state.value = 'ready'
     } catch (failure) {
       logger.warn(failureText, { error: getRequestErrorMessage(failure) })

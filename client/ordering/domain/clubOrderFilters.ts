@@ -1,5 +1,5 @@
 import { formatNumber } from '@/client/core/api/currency'
-import { normalizeListResult } from '@/client/core/api/lists'
+import { rowsIn } from '@/client/core/api/lists'
 import {
   numberOf,
   presentNumbersOf,
@@ -44,7 +44,7 @@ export interface OrderFilterNode {
 /** The games of the answer of `getClubOrderFilters`; talents in the tree are left out. */
 export function toOrderFilterGames(answer: unknown): OrderFilterNode[] {
   const tree = readObject(answer)?.data ?? answer
-  return rowsOf(readObject(tree)?.games ?? normalizeListResult(tree).list, toNode)
+  return rowsOf(readObject(tree)?.games ?? rowsIn(tree), toNode)
 }
 
 const toNode = (record: RawRecord): OrderFilterNode | undefined =>

@@ -1,4 +1,4 @@
-import { rowsIn } from '@/client/core/api/lists'
+import { toRows } from '@/client/core/api/lists'
 import type { RawRecord } from '@/client/core/api/readers'
 import {
   getTalentRequestList,
@@ -26,6 +26,6 @@ export async function findOpenRequest({
   } catch {
     const query = { status: TalentRequestStatus.PENDING, page: 1, size: 1 }
     const answer = await getTalentRequestList(query, { silent: true }).catch(() => null)
-    return { pending: rowsIn<RawRecord>(answer)[0] }
+    return { pending: toRows((request) => request)(answer)[0] }
   }
 }

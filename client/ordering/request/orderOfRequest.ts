@@ -1,5 +1,5 @@
-import { rowsIn } from '@/client/core/api/lists'
-import { type RawRecord, readNumber, trimmedText } from '@/client/core/api/readers'
+import { toRows } from '@/client/core/api/lists'
+import { readNumber, trimmedText } from '@/client/core/api/readers'
 import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { TalentRequestStatus } from '../domain/orderStatus'
@@ -16,7 +16,7 @@ export async function hasBecomeOrder(requestId: number): Promise<boolean> {
 /** The order is the customer's newest. */
 export async function findOrderOfRequest(requestId: number): Promise<SelectResult | undefined> {
   if (!(await hasBecomeOrder(requestId))) return
-  const [newest] = rowsIn<RawRecord>(await getTalentOrderList({ size: 1 }, silent))
+  const [newest] = toRows((order) => order)(await getTalentOrderList({ size: 1 }, silent))
   const order_no = trimmedText(newest?.order_no)
   return order_no ? { order_no } : undefined
 }

@@ -1,6 +1,11 @@
 import type { PayParams } from '@/client/core/api/currency'
 import { toRows } from '@/client/core/api/lists'
-import { type RawRecord, readPositiveInteger, recordOf, textsOf } from '@/client/core/api/readers'
+import {
+  presentNumbersOf,
+  type RawRecord,
+  readPositiveInteger,
+  textsOf,
+} from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 export const renewOrder = (
@@ -8,8 +13,8 @@ export const renewOrder = (
   options?: RequestOptions,
 ) =>
   request
-    .post<{ pay_price: number; quantity: number }>('/talent/renewOrder', body, options)
-    .then(recordOf)
+    .post('/talent/renewOrder', body, options)
+    .then((answer) => presentNumbersOf(answer, 'pay_price', 'quantity'))
 
 export const createRefundNegotiation = (
   body: { order_no: string; content: string; refund_amount: number },

@@ -1,12 +1,10 @@
-import { normalizeListResult, type Paging } from '@/client/core/api/lists'
-import type { UserPhoto } from '@/client/core/api/user'
+import { type Paging, toList } from '@/client/core/api/lists'
+import { toUserPhoto } from '@/client/core/api/user'
 import { type IdList, toIdCsv } from '@/client/core/api/userRecords'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 export const getMyPhotos = (query: Paging = {}, options?: RequestOptions) =>
-  request
-    .get('/user/userPhotos', { ...options, params: query })
-    .then(normalizeListResult<UserPhoto>)
+  request.get('/user/userPhotos', { ...options, params: query }).then(toList(toUserPhoto))
 
 export const addMyPhoto = (body: { url: string }, options?: RequestOptions) =>
   request.post('/user/userPhotos', body, options)

@@ -33,7 +33,7 @@ export function useClubAdminRole(clubId: () => number) {
   const clubAdminRole = computed(() =>
     loaded.value?.clubId === clubId() ? loaded.value.role : undefined,
   )
-  const may = (right: keyof NonNullable<ClubAdminRoleInfo['permissions']>) =>
+  const may = (right: 'manage_channel' | 'manage_role' | 'cs_order') =>
     computed(() => clubAdminRole.value?.permissions?.[right] === true)
   const is = (...roles: number[]) =>
     computed(() => roles.includes(Number(clubAdminRole.value?.role)))

@@ -1,4 +1,4 @@
-import { readPositiveInteger, readText, recordOf } from '@/client/core/api/readers'
+import { readPositiveInteger, readText } from '@/client/core/api/readers'
 import { getMicState, getVoiceRoomInfo, joinVoiceRoom } from '@/client/core/api/voice'
 import type { MicState, VoiceJoinResult, VoiceRoomInfo } from '@/client/core/api/voiceRecords'
 import { isRefusedByServer } from '@/client/core/http/request'
@@ -104,7 +104,7 @@ async function enter(
 ): Promise<VoiceRoomSession> {
   const room = { room_id: target.roomId }
   // Before anything is left: a room that refuses the user costs him none.
-  const roomInfo = recordOf(await getVoiceRoomInfo(room, { silent: true }))
+  const roomInfo = await getVoiceRoomInfo(room, { silent: true })
   checkNewest()
   onAdmitted?.()
   if (getCurrentVoiceRoomSession()) void leaveVoiceRoom()
@@ -161,8 +161,10 @@ async function join(
 }
 
 async function enterMedia(joinResult: VoiceJoinResult, roomInfo: VoiceRoomInfo): Promise<void> {
-  const first = <Value>(read: (value: unknown) => Value | undefined, field: string) =>
-    read(joinResult[field]) ?? read(roomInfo[field])
+  const first = <Value>(
+    read: (value: unknown) => Value | undefined,
+    field: keyof VoiceJoinResult,
+  ) => read(joinResult[field]) ?? read(roomInfo[field])
   const sdkAppId = first(readPositiveInteger, 'sdk_app_id')
   const roomId = first(readPositiveInteger, 'room_id')
   const userId = first(readText, 'user_id')

@@ -28,19 +28,9 @@ export interface GiftSendRequest {
   idempotency_key: string
 }
 
-export interface GiftSendResult {
-  order_no?: string
-  gift_catalog_id?: number
-  quantity?: number
-  remain_quantity?: number
-  purchased_quantity?: number
-  auto_purchased?: boolean
-  room_broadcast?: boolean
-}
-
 /** The answer isn't checked: by then the gift is paid, and a failure would invite a second one. */
 export const sendGift = (gift: GiftSendRequest, options?: RequestOptions) =>
-  request.post<GiftSendResult>('/gift/send', gift, options)
+  request.post('/gift/send', gift, options)
 
 export const getGiftRoomLog = (query: { room_id: number }, options?: RequestOptions) =>
   request.get('/gift/roomLog', { ...options, params: query }).then(toCheckedList(giftRoomLogEntry))

@@ -11,7 +11,7 @@ test('a talent turns charm into diamonds', async () => {
   await wallet.getPendingSettlement()
   const [pack] = (await wallet.getExchangePackages()).list
   const exchanged = await wallet.exchangeCharm({ package_id: pack?.id ?? 0 })
-  expect(exchanged.zs_balance).toBe(before.zs + (pack?.zs_amount ?? 0))
+  expect(exchanged.zs_balance).toBe((before?.zs ?? 0) + (pack?.zs_amount ?? 0))
   const log = await wallet.getWalletLog({ code: 'ml', page: 1, size: 10 })
   expect(log.list[0]).toMatchObject({ balance: exchanged.ml_balance })
 })

@@ -1,7 +1,14 @@
-import { type Paging, rowsIn } from '@/client/core/api/lists'
-import { readNumber, readObject, textsOf } from '@/client/core/api/readers'
+import { type Paging, toRows } from '@/client/core/api/lists'
+import {
+  numbersOf,
+  presentNumbersOf,
+  presentTextsOf,
+  type RawRecord,
+  readNumber,
+  readObject,
+  textsOf,
+} from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
-import type { CharmPackage } from './walletApi'
 
 /** How far the contract has come that every withdrawal needs. */
 export const ContractStatus = {
@@ -26,27 +33,23 @@ function toContractInfo(answer: unknown) {
   }
 }
 
-export interface WithdrawPackage extends CharmPackage {
-  /** Yuan paid out. */
-  rmb_amount: number | string
-}
+/** `star_amount` charm coins become `rmb_amount` yuan. */
+export type WithdrawPackage = ReturnType<typeof toWithdrawPackage>
+const toWithdrawPackage = (record: RawRecord) => ({
+  ...numbersOf(record, 'id', 'star_amount', 'rmb_amount'),
+  ...presentTextsOf(record, 'name'),
+})
 
-export interface WithdrawRecord {
-  id: number
-  order_no?: string
-  /** Charm coins taken off. */
-  ml_amount?: number | string
-  /** Yuan applied for, and yuan paid out. */
-  rmb_amount?: number | string
-  actual_amount?: number | string
+export type WithdrawRecord = ReturnType<typeof toWithdrawRecord>
+const toWithdrawRecord = (record: RawRecord) => ({
+  ...numbersOf(record, 'id'),
   /** 1 paid, 2 refused, 5 payment failed; any other waits. */
-  status?: number
-  status_name?: string
-  reject_reason?: string
-  pay_fail_reason?: string
-  created_at?: string
-  paid_at?: string
-}
+  ...presentNumbersOf(record, 'status'),
+  /** Charm coins taken off, yuan applied for, and yuan paid out. */
+  ...presentNumbersOf(record, 'ml_amount', 'rmb_amount', 'actual_amount'),
+  ...presentTextsOf(record, 'order_no', 'status_name', 'reject_reason', 'pay_fail_reason'),
+  ...presentTextsOf(record, 'created_at', 'paid_at'),
+})
 
 export const getContractStatus = (options?: RequestOptions) =>
   request.get('/contract/status', options).then(toContractInfo)
@@ -54,7 +57,7 @@ export const getContractStatus = (options?: RequestOptions) =>
 export const getWithdrawPackages = (options?: RequestOptions) =>
   request
     .get('/withdraw/packages', options)
-    .then((answer) => ({ list: rowsIn<WithdrawPackage>(answer) }))
+    .then((answer) => ({ list: toRows(toWithdrawPackage)(answer) }))
 
 export const applyWithdraw = (
   body: { bank_card_id?: number } & ({ amount: number } | { package_id: number }),
@@ -64,4 +67,4 @@ export const applyWithdraw = (
 export const getWithdrawList = (query: Paging, options?: RequestOptions) =>
   request
     .get('/withdraw/list', { ...options, params: query })
-    .then((answer) => ({ list: rowsIn<WithdrawRecord>(answer) }))
+    .then((answer) => ({ list: toRows(toWithdrawRecord)(answer) }))

@@ -1,14 +1,20 @@
-import { rowsIn } from '@/client/core/api/lists'
-import { numbersOf, readObject, textsOf } from '@/client/core/api/readers'
+import { toRows } from '@/client/core/api/lists'
+import {
+  numbersOf,
+  presentNumbersOf,
+  type RawRecord,
+  readObject,
+  textsOf,
+} from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 import { idText } from '@/shared/utils/imUserId'
 
-export interface RechargePackage {
-  id: number
-  name: string
-  /** Yuan. */
-  price: number | string
-}
+/** The price is in yuan. */
+export type RechargePackage = ReturnType<typeof toPackage>
+const toPackage = (record: RawRecord) => ({
+  ...numbersOf(record, 'id', 'price'),
+  ...textsOf(record, 'name'),
+})
 
 export type PayChannel = 'wechat' | 'alipay'
 
@@ -32,16 +38,15 @@ export function toRechargeOrder(answer: unknown) {
   }
 }
 
-export interface RechargePayStatus {
-  is_paid?: boolean
-  /** 1: paid. */
-  status?: number
-  /** Diamonds credited. */
-  zs_amount?: number
+/** Also paid: `status` 1. The diamonds credited are `zs_amount`. */
+export type RechargePayStatus = ReturnType<typeof toPayStatus>
+function toPayStatus(answer: unknown) {
+  const { is_paid, ...status } = presentNumbersOf(answer, 'is_paid', 'status', 'zs_amount')
+  return { ...status, is_paid: is_paid === 1 }
 }
 
 export const getRechargePackages = (options?: RequestOptions) =>
-  request.get('/recharge/packages', options).then(rowsIn<RechargePackage>)
+  request.get('/recharge/packages', options).then(toRows(toPackage))
 
 /** The order is paid by scanning a code ("native"), not in a browser. */
 export const createRechargeOrder = (order: RechargeOrderRequest, options?: RequestOptions) =>
@@ -50,10 +55,9 @@ export const createRechargeOrder = (order: RechargeOrderRequest, options?: Reque
     .then(toRechargeOrder)
 
 export const getRechargePayStatus = (order_no: string, options?: RequestOptions) =>
-  request.get<RechargePayStatus>('/recharge/payStatus', {
-    ...options,
-    params: { ...options?.params, order_no },
-  })
+  request
+    .get('/recharge/payStatus', { ...options, params: { ...options?.params, order_no } })
+    .then(toPayStatus)
 
 /** What the payment code holds; without it the order can't be paid by scanning. */
 export const rechargeQrText = ({ channel, pay_params }: RechargeOrder): string =>

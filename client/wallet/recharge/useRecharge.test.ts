@@ -27,9 +27,7 @@ beforeEach(async () => {
   vi.useFakeTimers()
   vi.resetAllMocks()
   setActivePinia(createPinia())
-  vi.mocked(api.getRechargePackages).mockResolvedValue([
-    { id: 3, name: '680 钻石', price: '68.00' },
-  ])
+  vi.mocked(api.getRechargePackages).mockResolvedValue([{ id: 3, name: '680 钻石', price: 68 }])
   let number = 0
   create.mockImplementation(async ({ amount, channel }) => {
     const pay_params = { code_url: 'w', qr_code: 'a' }

@@ -42,7 +42,7 @@ export function useRecharge(open: Ref<boolean>) {
   const qrText = computed(() => (order.value ? rechargeQrText(order.value) : ''))
   const choice = computed(() => {
     const chosen = packages.value.find(({ id }) => id === packageId.value)
-    if (chosen) return { package_id: chosen.id, amount: Number(chosen.price) }
+    if (chosen) return { package_id: chosen.id, amount: chosen.price }
     const amount = Number(formatYuan(ungrouped(customAmount.value)))
     return amount > 0 ? { amount } : undefined
   })
