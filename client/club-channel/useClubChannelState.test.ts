@@ -155,12 +155,16 @@ test('an entry that fails after another one has begun says nothing and leaves th
   expect(toasts()).toEqual([])
 })
 
-test('a room that refuses the user leaves him where he sits', async () => {
+test.each([
+  ['/voice/roomInfo', { code: 1, msg: '房间已满' }, '房间已满'],
+  ['/voice/joinRoom', { code: 1, msg: '房间已满' }, '房间已满'],
+  ['/voice/joinRoom', { status: 500 }, '请求失败（500）'],
+])('a room whose %s answers %o leaves the user where he sits', async (path, answer, notice) => {
   const { channel, open } = await openPage()
   await open(free)
-  platform.control.break({ path: '/voice/roomInfo', times: 1, code: 1, msg: '房间已满' })
+  platform.control.break({ path, times: 1, ...answer })
   await open(otherFree)
-  expect(toasts()).toEqual(['房间已满'])
+  expect(toasts()).toEqual([notice])
   expect([channel.activeRoomId.value, channel.roomLoading.value]).toEqual([free, false])
   expect(channel.selfOnMic.value).toBe(true)
   await isIn(free, free)

@@ -116,8 +116,9 @@ export function useChannelMembers(options: ChannelMembersOptions) {
     /** Empty while nobody knows. */
     rightPanelSubtitle: computed(() => {
       if (!page.activeRoomId.value) return ''
-      if (membersLoading.value || page.roomLoading.value) return '成员加载中'
-      return page.roomInfo.value ? `${page.members.value.length} 人在线` : ''
+      const { length } = page.members.value
+      if (membersLoading.value || (page.roomLoading.value && !length)) return '成员加载中'
+      return page.roomInfo.value ? `${length} 人在线` : ''
     }),
     framedMembers,
     decoratedMembers,

@@ -3,7 +3,6 @@ import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
-import { isRefusedByServer } from '@/client/core/http/apiError'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave, confirmMove } from '@/client/voice/handoff/confirmLeave'
 import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/followMove'
@@ -78,19 +77,21 @@ export function useChannelChoice({
   async function enterOrAsk(channel: ChannelEntry, isChosen: boolean): Promise<void> {
     const before = page.roomInfo.value && page.enteredChannel.value
     const spoke = isSpeaker()
-    let isRefused = false
+    let hasFailed = false
     await room.enterChannel(channel, {
       isChosen,
       onEnterFailed: (failure) => {
-        isRefused = isRefusedByServer(failure)
+        hasFailed = true
         const asks = errorText(failure).includes('密码')
         if (asks) gate.openPasswordGate(channel)
         return asks
       },
     })
     // Some rooms refuse the user only once he has left the one before: there he goes on.
-    if (isRefused && before && page.enteredChannel.value === channel && before.id !== channel.id)
+    const isOut = hasFailed && page.enteredChannel.value === channel
+    if (isOut && before && before.id !== channel.id) {
       await room.enterChannel(before, { isChosen: spoke })
+    }
   }
 
   /** A channel whose kind has changed is another one for who is in it still. */
