@@ -7,9 +7,8 @@ import type { RoomMemberView } from '@/client/im/model/chatTypes'
 /** All ids under which the rooms know the user. */
 export function useSelfIdentity() {
   const selfIdentityValues = computed(() => {
-    const { uid, custom_id } = useUserStore().profile ?? {}
     const { user_id, im_user_id } = useImStore().credential ?? {}
-    return [uid, custom_id, user_id, im_user_id]
+    return [useUserStore().profile?.uid, user_id, im_user_id]
   })
   const keys = computed(() => identityKeySet(selfIdentityValues.value))
 

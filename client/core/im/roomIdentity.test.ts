@@ -14,7 +14,7 @@ test.each([
 })
 
 test('people match by any key they share', () => {
-  const members = identityKeySet([{ custom_id: '80000012' }, 't_7'])
+  const members = identityKeySet([{ uid: '80000012', custom_id: '8' }, 't_7'])
   expect(matchesIdentity({ im_user_id: 'dev_t_12' }, members)).toBe(true)
   expect(matchesIdentity({ uid: 8 }, members)).toBe(false)
   expect(matchesIdentity('', new Set())).toBe(false)

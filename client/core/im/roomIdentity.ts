@@ -1,12 +1,11 @@
 /**
- * One person is known under several ids: server uid, display id, messaging ids with and without a
- * deployment's name. Two records name the same person when they share one of these keys.
+ * One person is known under several ids: server uid, messaging ids with and without a deployment's
+ * name. Two records name the same person when they share one of these keys. The display id is none of
+ * them: it may be the uid of somebody else.
  */
 const idFields = [
   'id',
   'uid',
-  'custom_id',
-  'customId',
   'im_uid',
   'imUid',
   'im_user_id',

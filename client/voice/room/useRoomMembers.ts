@@ -29,10 +29,7 @@ export function useRoomMembers({ session, onLoadFailed }: RoomMembersOptions) {
   const roomUserId = computed(
     () => session.value?.roomInfo.user_id ?? session.value?.joinResult.user_id,
   )
-  const selfIds = computed(() => {
-    const { uid, custom_id } = useUserStore().profile ?? {}
-    return [uid, custom_id, roomUserId.value]
-  })
+  const selfIds = computed(() => [useUserStore().profile?.uid, roomUserId.value])
   const selfKeys = computed(() => identityKeySet(selfIds.value))
 
   // On their own: the session is a new object whenever it is told who is here.
