@@ -54,7 +54,7 @@ export class TrtcRuntime implements MediaEngine {
   readonly audio: VoiceAudio = new VoiceAudio(
     this,
     () => this.screenShare.capturesSystemAudio,
-    (isMuted) => this.screenShare.muteWatchedShare(isMuted),
+    () => this.screenShare.watchedShare,
   )
   readonly recording = new VoiceRecording(this)
   readonly screenShare = new ScreenShare(this, this.audio)

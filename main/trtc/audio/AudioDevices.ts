@@ -40,7 +40,10 @@ export class AudioDevices {
   /** What each kind was set to last, so that it isn't set over and over. */
   readonly #applied: Partial<Record<Kind, string>> = {}
 
-  constructor(private readonly engine: MediaEngine) {}
+  constructor(
+    private readonly engine: MediaEngine,
+    private readonly watchedShare: () => SdkInstance | null,
+  ) {}
 
   getDevices(): AudioDeviceList {
     const cloud = this.engine.ensureSettingsCloud()
@@ -75,6 +78,7 @@ export class AudioDevices {
       logger.info('TRTC 音频设备已切换', { kind, deviceId, isDefault: !wanted })
       checkSwitch(cloud, kind, deviceId)
       this.#applied[kind] = deviceId
+      if (kind === 'speaker') this.playShareThere()
       return { success: true }
     } catch (error) {
       return { success: false, error: errorText(error) }
@@ -96,16 +100,30 @@ export class AudioDevices {
     this.engine.enqueue(() => this.#followSystem(reported))
   }
 
-  /** A new instance knows nothing of the old one's devices. */
+  /** For an instance that knows nothing of them yet; one that has followed the system stays there. */
   async restoreDevices(): Promise<void> {
     const { inputDeviceId, outputDeviceId } = storedVoice()
-    const microphone = await this.applyDevice('mic', inputDeviceId)
-    const speaker = await this.applyDevice('speaker', outputDeviceId)
+    const restore = async (kind: Kind, configured: string): Promise<CommandResult> => {
+      const isKnown = this.#applied[kind] !== undefined || !this.engine.cloud
+      return isKnown ? { success: true } : this.applyDevice(kind, configured)
+    }
+    const microphone = await restore('mic', inputDeviceId)
+    const speaker = await restore('speaker', outputDeviceId)
     if (microphone.success && speaker.success) return
     logger.warn('TRTC 原生实例重建后恢复音频设备失败', {
       microphone: microphone.error,
       speaker: speaker.error,
     })
+  }
+
+  /** A watched share has an instance of its own, which is heard where the room is. */
+  playShareThere(): void {
+    const share = this.watchedShare()
+    const { speaker } = this.#applied
+    if (!share || !speaker) return
+    switchDevice(share, 'speaker', speaker).catch((error) =>
+      logger.warn('屏享观看扬声器切换失败', { error: errorText(error) }),
+    )
   }
 
   forgetApplied(): void {
@@ -145,11 +163,7 @@ function readDevices(cloud: SdkInstance, kind: Kind): AudioDevice[] {
   return normalizeAudioDevices(cloud[list]?.())
 }
 
-export async function switchDevice(
-  cloud: SdkInstance,
-  kind: Kind,
-  deviceId: string,
-): Promise<void> {
+async function switchDevice(cloud: SdkInstance, kind: Kind, deviceId: string): Promise<void> {
   const { sdkType, choose, unsupported } = kinds[kind]
   const manager = cloud.getDeviceManager?.()
   if (cloud.setCurrentDevice) await cloud.setCurrentDevice(sdkType, deviceId)

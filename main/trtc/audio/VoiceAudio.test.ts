@@ -226,12 +226,17 @@ test("the engine follows the system's speaker until the user has chosen one", as
   userDataStore.patchPreferences({ voice: { outputDeviceId: '' } })
 })
 
-test('the first room is entered with the chosen microphone', async () => {
+test('the first room is heard where the system plays, and entered with the chosen microphone', async () => {
   userDataStore.patchPreferences({ voice: { inputDeviceId: '0-second' } })
   const { engine, sdk } = testEngine()
   engine.init(user)
+  sdk().say('onDeviceChange', { type: 1, state: 3, deviceId: '1-second' })
   await settled(engine.enterRoom(room))
-  expect(sdk().callsOf('setCurrentDevice')).toContainEqual([0, '0-second'])
+  const chosen = [
+    [1, '1-second'],
+    [0, '0-second'],
+  ]
+  expect(sdk().callsOf('setCurrentDevice')).toEqual(chosen)
   userDataStore.patchPreferences({ voice: { inputDeviceId: '' } })
 })
 

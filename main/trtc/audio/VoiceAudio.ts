@@ -59,9 +59,10 @@ export class VoiceAudio {
   constructor(
     private readonly engine: MediaEngine,
     private readonly sharesSystemAudio: () => boolean,
-    private readonly muteWatchedShare: (isMuted: boolean) => void,
+    /** The instance that plays a share which the user watches. */
+    private readonly watchedShare: () => SdkInstance | null,
   ) {
-    this.devices = new AudioDevices(engine)
+    this.devices = new AudioDevices(engine, watchedShare)
     this.remote = new RemoteAudio(engine)
     this.#levels = new LevelMeter(engine)
   }
@@ -180,6 +181,12 @@ export class VoiceAudio {
     void this.devices.restoreDevices()
   }
 
+  /** The user's speaker counts for the share, too, that he watches from now on. */
+  playWatchedShare(): void {
+    this.#muteWatchedShare(!this.#wishesWith({}).speakerEnabled)
+    this.devices.playShareThere()
+  }
+
   /** Nothing of the room is heard any more, and nothing goes into it, while its exit runs. */
   quarantineRoomAudio(): void {
     const { cloud } = this.engine
@@ -269,7 +276,11 @@ export class VoiceAudio {
     cloud.setCurrentSpeakerDeviceMute?.(!isOn)
     this.#setPlayoutVolume(cloud, isOn ? voice.outputVolume : 0)
     this.remote.setPlayback(isOn)
-    this.muteWatchedShare(!voice.speakerEnabled)
+    this.#muteWatchedShare(!voice.speakerEnabled)
+  }
+
+  #muteWatchedShare(isMuted: boolean): void {
+    runCleanupStep('muteWatchedShare', () => this.watchedShare()?.muteAllRemoteAudio?.(isMuted))
   }
 
   /** The system's sound can be on air while the microphone is not. */

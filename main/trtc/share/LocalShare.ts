@@ -20,7 +20,7 @@ import { ShareLinkLog } from './ShareLinkLog'
 import { ShareQuality } from './ShareQuality'
 import type { ShareRenders } from './ShareRenders'
 import type { ShareStatus } from './ShareStatus'
-import type { ShareViewing } from './ShareViewing'
+import type { ShareViewing, ShareVoice } from './ShareViewing'
 import { captureNotStarted, SubRoomStart, sourceGone } from './SubRoomStart'
 import type { SubRooms } from './SubRooms'
 
@@ -28,12 +28,6 @@ const logger = createMainLogger('TRTC')
 const captureStartTimeoutMs = 10_000
 const unknownUser = '无法识别当前 TRTC 用户'
 const alreadySharing = '本端已有正在进行的屏幕共享'
-
-/** What sharing asks of the voice in the main room. */
-export interface ShareVoice {
-  /** Applies the stored voice preferences again, without switching devices. */
-  reapply(): void
-}
 
 /** The user's own share: on the instance of the main room, or in a sub room of its own. */
 export class LocalShare {

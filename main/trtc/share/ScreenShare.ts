@@ -13,14 +13,14 @@ import { createMainLogger } from '../../utils/mainLogger'
 import type { MediaEngine } from '../mediaEngine'
 import { runCleanupStep } from '../runCleanupStep'
 import { isAvailable, isScreen, pickUserId, type SdkRecord, sizeOf } from '../sdk/callbackRecord'
-import type { CaptureSourceEntry } from '../sdk/contract'
+import type { CaptureSourceEntry, SdkInstance } from '../sdk/contract'
 import type { TrtcStatistics } from '../statistics'
-import { LocalShare, type ShareVoice } from './LocalShare'
+import { LocalShare } from './LocalShare'
 import { RemoteShares } from './RemoteShares'
 import { ShareCameras } from './ShareCameras'
 import { ShareRenders } from './ShareRenders'
 import { ShareStatus } from './ShareStatus'
-import { ShareViewing } from './ShareViewing'
+import { ShareViewing, type ShareVoice } from './ShareViewing'
 import { SubRooms } from './SubRooms'
 
 const logger = createMainLogger('TRTC')
@@ -28,6 +28,7 @@ const logger = createMainLogger('TRTC')
 /** Everything about shared screens and the cameras beside them: own ones, and those of others. */
 export class ScreenShare {
   readonly #status = new ShareStatus()
+  readonly #rooms: SubRooms
   readonly #renders: ShareRenders
   readonly #cameras: ShareCameras
   readonly #viewing: ShareViewing
@@ -40,10 +41,11 @@ export class ScreenShare {
   ) {
     const status = this.#status
     const rooms = new SubRooms(engine)
+    this.#rooms = rooms
     const renders = new ShareRenders(engine, status, rooms)
     this.#renders = renders
     this.#cameras = new ShareCameras(engine, status, rooms, renders)
-    this.#viewing = new ShareViewing(engine, status, rooms, renders, this.#cameras)
+    this.#viewing = new ShareViewing(engine, voice, status, rooms, renders, this.#cameras)
     this.#local = new LocalShare(
       engine,
       voice,
@@ -118,8 +120,9 @@ export class ScreenShare {
     return this.#local.capturesSystemAudio
   }
 
-  muteWatchedShare(isMuted: boolean): void {
-    this.#viewing.muteShare(isMuted)
+  /** The instance that plays it. */
+  get watchedShare(): SdkInstance | null {
+    return this.#rooms.viewer.instance
   }
 
   /** Hears every callback of the main instance; those about shares and cameras are its own. */

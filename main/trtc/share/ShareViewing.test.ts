@@ -58,11 +58,14 @@ test('the room of a share is left when nobody is watched any more', async () => 
   expect(viewer?.callsOf('destroy')).toEqual([])
 })
 
-test('whoever switches his speaker off hears no watched share either', async () => {
+test('a watched share is heard through the speaker of the room, and not without it', async () => {
   const { engine, viewer } = await watching()
   const voiceSnapshot = { ...defaultPreferences.voice, speakerEnabled: false }
   await engine.audio.applyVoicePreferences({ skipDevices: true, voiceSnapshot })
   expect(viewer?.callsOf('muteAllRemoteAudio')).toEqual([[false], [true]])
+  await engine.audio.setDevice({ kind: 'speaker', deviceId: '1-second' })
+  const speakers = viewer?.callsOf('setCurrentDevice')
+  expect(speakers).toEqual(['1-first', '1-second'].map((speaker) => [1, speaker]))
 })
 
 type Watching = Awaited<ReturnType<typeof watching>>

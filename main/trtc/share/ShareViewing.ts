@@ -1,11 +1,8 @@
 import type { CommandResult } from '@/shared/ipc/AppIpc'
 import type { ScreenShareViewTarget } from '@/shared/ipc/TrtcIpc'
 import { traceDiagnostic } from '@/shared/log/traceDiagnostic'
-import { errorText } from '@/shared/utils/errorText'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { createMainLogger } from '../../utils/mainLogger'
-import { switchDevice } from '../audio/AudioDevices'
-import { storedVoice } from '../audio/storedVoice'
 import type { MediaEngine } from '../mediaEngine'
 import { runCleanupStep } from '../runCleanupStep'
 import { isAvailable, isScreen, pickUserId, type SdkRecord, sizeOf } from '../sdk/callbackRecord'
@@ -17,6 +14,13 @@ import type { SubRooms } from './SubRooms'
 
 const logger = createMainLogger('TRTC')
 const dropGraceMs = 3000
+
+/** What sharing asks of the voice in the main room. */
+export interface ShareVoice {
+  /** Applies the stored voice preferences again, without switching devices. */
+  reapply(): void
+  playWatchedShare(): void
+}
 
 /** Watches another member's share in its sub room. */
 export class ShareViewing {
@@ -30,6 +34,7 @@ export class ShareViewing {
 
   constructor(
     private readonly engine: MediaEngine,
+    private readonly voice: ShareVoice,
     private readonly status: ShareStatus,
     private readonly rooms: SubRooms,
     private readonly renders: ShareRenders,
@@ -64,12 +69,6 @@ export class ShareViewing {
     return { success: true }
   }
 
-  /** The watched share has an instance of its own, which plays on until it is told. */
-  muteShare(isMuted: boolean): void {
-    const { instance } = this.rooms.viewer
-    runCleanupStep('muteWatchedShare', () => instance?.muteAllRemoteAudio?.(isMuted))
-  }
-
   /** The sub rooms are ended, and with them what was wished. */
   forgetViewTarget(): void {
     this.#wanted = undefined
@@ -101,20 +100,10 @@ export class ShareViewing {
     }
     rooms.subViewTargetUserId = trtcUserId
     this.setScreenShareAudioVolume(trtcUserId, this.#volumes.get(trtcUserId) ?? 100)
-    this.#playThroughSpeaker()
+    this.voice.playWatchedShare()
     if (!this.status.isLocal) this.showWatched()
     logger.info('TRTC 屏享子房间观看已进入', { subRoomId, userId: trtcUserId })
     return { success: true }
-  }
-
-  #playThroughSpeaker(): void {
-    const { speakerEnabled, outputDeviceId } = storedVoice()
-    const { instance } = this.rooms.viewer
-    this.muteShare(!speakerEnabled)
-    if (!instance || !outputDeviceId) return
-    switchDevice(instance, 'speaker', outputDeviceId).catch((error) =>
-      logger.warn('屏享观看扬声器切换失败', { error: errorText(error) }),
-    )
   }
 
   async #stopWatching(reason: string): Promise<void> {
