@@ -179,6 +179,7 @@ export class ScreenShare {
   /** Gives everything up at once: another user signs in, or the process ends. */
   dispose(): void {
     this.#local.dispose()
+    this.#viewing.forgetVolumes()
   }
 
   readonly #callbacks: Record<string, (record: SdkRecord) => void> = {

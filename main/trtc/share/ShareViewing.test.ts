@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defaultPreferences } from '@/shared/settings/preferencesSchema'
 import { pass, phases, screenRequest, sharingEngine } from '../testing/sharingEngine'
+import { room, settled } from '../testing/testEngine'
 
 vi.mock('../../ipc/broadcast')
 
@@ -66,6 +67,16 @@ test('a watched share is heard through the speaker of the room, and not without 
   await engine.audio.setDevice({ kind: 'speaker', deviceId: '1-second' })
   const speakers = viewer?.callsOf('setCurrentDevice')
   expect(speakers).toEqual(['1-first', '1-second'].map((speaker) => [1, speaker]))
+})
+
+test('the next user hears at full volume whom this one has silenced', async () => {
+  const { engine, share, subs } = await watching()
+  share.setScreenShareAudioVolume('t_2', 0)
+  await settled(engine.logout())
+  await settled(engine.enterRoom(room))
+  share.setScreenShareViewTarget(shareOf('t_2'))
+  await pass(50)
+  expect(subs().at(-1)?.callsOf('setRemoteAudioVolume')).toEqual([['t_2', 100]])
 })
 
 type Watching = Awaited<ReturnType<typeof watching>>

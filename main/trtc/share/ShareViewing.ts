@@ -69,6 +69,11 @@ export class ShareViewing {
     return { success: true }
   }
 
+  /** The next user's page shows everybody at full volume. */
+  forgetVolumes(): void {
+    this.#volumes.clear()
+  }
+
   /** The sub rooms are ended, and with them what was wished. */
   forgetViewTarget(): void {
     this.#wanted = undefined
