@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
+import { getClubChannels } from '@/client/voice/members/channels'
 import { ClubRole, getMyClubRole } from '@/client/voice/room/clubRole'
 import * as channels from './channelApi'
 
@@ -7,28 +8,25 @@ const platform = await openPlatform()
 const { as } = checkCalls(platform)
 const club_id = 1
 
-const lastGroup = async () => {
-  const groups = await channels.getClubChannels(club_id)
-  return (groups as { id: number; name: string; list: { id: number; name: string }[] }[]).at(-1)
-}
+const lastGroup = async () => (await getClubChannels(club_id)).at(-1)
 
 test('the owner of a club arranges its channels', async () => {
   as(people.owner)
   expect(await getMyClubRole(club_id)).toMatchObject({ role: ClubRole.SUPER_ADMIN })
   await channels.createClubChannelGroup({ club_id, name: '新分组' })
-  const id = (await lastGroup())?.id
+  const id = (await lastGroup())?.rawId
   await channels.updateClubChannelGroup({ club_id, id, name: '周末车队' })
 
   const channel = { club_id, type: 2, is_private: 0 }
   await channels.createClubChannel({ ...channel, group_id: id, name: '一车' })
-  const channelId = (await lastGroup())?.list[0]?.id
+  const channelId = (await lastGroup())?.channels[0]?.rawId
   await channels.updateClubChannel({ ...channel, id: channelId, name: '二车' })
-  expect(await lastGroup()).toMatchObject({ name: '周末车队', list: [{ name: '二车' }] })
+  expect(await lastGroup()).toMatchObject({ name: '周末车队', channels: [{ name: '二车' }] })
 
   await channels.deleteClubChannel({ club_id, id: channelId })
-  expect((await lastGroup())?.list).toEqual([])
+  expect((await lastGroup())?.channels).toEqual([])
   await channels.deleteClubChannelGroup({ club_id, id })
-  expect((await lastGroup())?.id).not.toBe(id)
+  expect((await lastGroup())?.rawId).not.toBe(id)
 })
 
 test('a member is made customer service, and a member again', async () => {

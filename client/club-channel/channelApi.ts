@@ -1,9 +1,5 @@
 import { type RequestOptions, request } from '@/client/core/http/request'
 
-/** The groups of a club's channels, as the server sends them. */
-export const getClubChannels = (club_id: number, options?: RequestOptions) =>
-  request.get('/club/channels', { ...options, params: { club_id } })
-
 export const createClubChannelGroup = (body: object, options?: RequestOptions) =>
   request.post('/club/admin/channelGroup', body, options)
 

@@ -5,9 +5,8 @@ import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
-import { mapChannelGroups } from '@/client/voice/members/channels'
+import { getClubChannels } from '@/client/voice/members/channels'
 import { setVoiceRoomHostContext } from '@/client/voice/session/state'
-import { getClubChannels } from '../channelApi'
 import type { ChannelPage } from '../channelPage'
 
 interface ClubTreeOptions {
@@ -58,7 +57,7 @@ export function useClubTree({
     })
     if (!club) return
     clubDetail.value = club[0] ?? null
-    channelGroups.value = mapChannelGroups(club[1])
+    channelGroups.value = club[1]
     clubLoading.value = false
     if (!page.enteredChannel.value) await enterOnArrival()
   }
@@ -68,7 +67,7 @@ export function useClubTree({
   async function reloadChannels(): Promise<void> {
     const clubId = currentClubId.value
     const answer = await latestChannels(getClubChannels(clubId, silent))
-    if (answer && clubId === currentClubId.value) channelGroups.value = mapChannelGroups(answer)
+    if (answer && clubId === currentClubId.value) channelGroups.value = answer
   }
 
   onFailedChange(['/club/admin/channel'], () => reloadChannels().catch(() => undefined))

@@ -6,6 +6,7 @@ import {
   type FakeAppBridge,
   installFakeAppBridge,
 } from '@/client/core/bridge/testing/fakeAppBridge'
+import { request } from '@/client/core/http/request'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { useUserStore } from '@/client/core/stores/user'
 import { eventually } from '@/standins/eventually'
@@ -13,6 +14,7 @@ import { sessionHooks } from '../session/hooks'
 import { getCurrentVoiceRoomSession, setCurrentVoiceRoomSession } from '../session/state'
 import { voiceRoom } from '../session/testing/voiceRoom'
 import { startVoiceFloatingKeeper, stopVoiceFloatingKeeper } from './floatingKeeper'
+import { markFloatingHostOpen, useFloatingWindowStore } from './floatingWindow'
 
 // Nobody waits here for the pause between two questions to the server.
 vi.mock('@/client/core/time/spaced', () => ({ spaced: (task: unknown) => task }))
@@ -77,6 +79,17 @@ test('the floating window follows who sits on a seat', async () => {
   expect(bridge.trtc.applyVoicePreferences).toHaveBeenLastCalledWith(
     expect.objectContaining({ publishingAllowed: true }),
   )
+})
+
+test('a channel that is renamed meanwhile shows its new name', async () => {
+  vi.useFakeTimers()
+  startVoiceFloatingKeeper({ roomId, imGroupId: room.imGroupId, onForcedLeave, onMove: vi.fn() })
+  markFloatingHostOpen()
+  const list = [{ id: 31, name: '二车', room_id: roomId }]
+  vi.spyOn(request, 'get').mockResolvedValue([{ id: 1, list }])
+  await vi.advanceTimersByTimeAsync(30_000)
+  vi.useRealTimers()
+  expect(useFloatingWindowStore().hostDisplay?.title).toBe('二车')
 })
 
 test('seats that can’t be read are read again: the user may have lost the own one', async () => {

@@ -35,7 +35,7 @@ import {
   leaveReasonOf,
 } from '../signals/leaveReason'
 import { hasRoomScreen } from './floatAway'
-import { refreshFloatedRoom } from './refreshFloatedRoom'
+import { refreshFloatedName, refreshFloatedRoom } from './refreshFloatedRoom'
 
 export interface FloatingVoiceKeeperOptions {
   roomId: number
@@ -49,6 +49,7 @@ export interface FloatingVoiceKeeperOptions {
 const logger = createLogger('语音浮窗IM')
 let kept: FloatingVoiceKeeperOptions | undefined
 let endSubscription: (() => void) | undefined
+let renameTimer: ReturnType<typeof setInterval> | undefined
 
 const isInRoom = (roomId: number) => getActiveVoiceSession()?.target.roomId === roomId
 const isKeeping = (roomId: number) => kept?.roomId === roomId && isInRoom(roomId)
@@ -74,11 +75,13 @@ export function startVoiceFloatingKeeper(options: FloatingVoiceKeeperOptions): v
       if ((asks || seat === 'join') && !hasRoomScreen()) answerSeatAudio()
     }
   })
+  renameTimer = setInterval(() => void refreshFloatedName(() => isKeeping(options.roomId)), 30_000)
   void refreshMembers(options.roomId)
 }
 
 /** For the screen that takes the room back. */
 export function stopVoiceFloatingKeeper(): void {
+  clearInterval(renameTimer)
   endSubscription?.()
   endSubscription = undefined
   kept = undefined

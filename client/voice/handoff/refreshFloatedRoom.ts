@@ -3,10 +3,13 @@ import { latestOnly } from '@/client/core/http/latestOnly'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { withRetries } from '@/client/core/session/keepTrying'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
+import { getClubChannels } from '../members/channels'
 import { overlayMicState, toRoomMemberView } from '../members/memberViews'
 import { applyMicState } from '../session/micState'
 import { syncRoomAudio } from '../session/roomAudio'
+import { getActiveVoiceSession, setVoiceRoomHostContext } from '../session/state'
 import { pushFloatingVoiceMembers } from './floatingMembers'
+import { isFloatingHostOpen, markFloatingHostOpen } from './floatingWindow'
 
 const latest = latestOnly()
 
@@ -35,3 +38,14 @@ export const refreshFloatedRoom = withRetries(
   (_, isKept) => isKept(),
   failureWarner(createLogger('语音浮窗IM'))('浮窗成员刷新失败'),
 )
+
+/** The title bar shows the channel's name, and no signal tells of a new one. Never fails. */
+export async function refreshFloatedName(isKept: () => boolean): Promise<void> {
+  const { clubId = 0, roomId } = getActiveVoiceSession()?.target ?? {}
+  const groups = await getClubChannels(clubId, { silent: true }).catch(() => [])
+  const channels = groups.flatMap((group) => group.channels)
+  const title = channels.find((channel) => channel.roomId === roomId)?.name
+  if (!title || !isKept()) return
+  setVoiceRoomHostContext({ ...getActiveVoiceSession()?.hostContext, title })
+  if (isFloatingHostOpen()) markFloatingHostOpen()
+}

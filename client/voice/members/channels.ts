@@ -7,6 +7,7 @@ import {
   trimmedText,
 } from '@/client/core/api/readers'
 import { idOrNone, isHostMicMode, MicMode } from '@/client/core/api/voiceRecords'
+import { type RequestOptions, request } from '@/client/core/http/request'
 import type { VoiceRoomTarget } from '../session/state'
 
 /** Text channels receive a club's guests. */
@@ -61,9 +62,11 @@ function toChannelGroup(record: RawRecord) {
   return { id: String(rawId), rawId, name: trimmedText(record.name), channels }
 }
 
-/** Reads the answer of `getClubChannels`. */
 export const mapChannelGroups = (answer: unknown): ChannelGroup[] =>
   rowsOf(rowsIn(answer), toChannelGroup)
+
+export const getClubChannels = (club_id: number, options?: RequestOptions) =>
+  request.get('/club/channels', { ...options, params: { club_id } }).then(mapChannelGroups)
 
 export type ChannelTarget = Omit<VoiceRoomTarget, 'clubId'> & { kind?: ChannelKind }
 
