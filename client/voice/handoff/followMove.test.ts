@@ -5,7 +5,7 @@ import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { ApiError } from '@/client/core/http/apiError'
 import { eventually } from '@/standins/eventually'
-import { setCurrentVoiceRoomSession } from '../session/state'
+import { getCurrentVoiceRoomSession, setCurrentVoiceRoomSession } from '../session/state'
 import { voiceRoom } from '../session/testing/voiceRoom'
 import { enterVoiceRoom, VoiceRoomEnterSupersededError } from '../session/voiceRoomSession'
 import { startVoiceFloatingKeeper } from './floatingKeeper'
@@ -15,6 +15,7 @@ import { clearPendingScreenShare, setPendingScreenShare } from './screenShareExi
 
 vi.mock('./floatingKeeper')
 vi.mock('./leaveRoom')
+vi.mock('../room/autoMicUp')
 vi.mock('../session/voiceRoomSession', async (original) => ({
   ...(await original<object>()),
   enterVoiceRoom: vi.fn(),
@@ -53,12 +54,28 @@ test('whoever goes to another room on the way is not taken to the channel later'
   expect(awaitingChannel.value).toBeUndefined()
 })
 
-test('a channel that refuses whoever is moved there leaves him in the room that floats', async () => {
+test.each([
+  ['before he has left', false],
+  ['after he has left', true],
+])('a channel that refuses whoever is moved there %s costs him none', async (_, isOut) => {
   setActivePinia(createPinia())
-  const { window } = installFakeAppBridge()
+  const openFloating = vi.fn(async () => ({ success: true }))
+  const { window } = installFakeAppBridge({ window: { openFloating } })
   vi.mocked(leaveCurrentVoiceRoom).mockClear()
-  vi.mocked(enterVoiceRoom).mockRejectedValue(new ApiError(1, '房间已满'))
-  await moveFrom(voiceRoom())
+  const room = voiceRoom()
+  vi.mocked(enterVoiceRoom)
+    .mockReset()
+    .mockImplementationOnce(async () => {
+      if (isOut) setCurrentVoiceRoomSession(null)
+      throw new ApiError(1, '房间已满')
+    })
+    .mockImplementationOnce(async () => {
+      setCurrentVoiceRoomSession(room)
+      return room
+    })
+  await moveFrom(room)
   expect(leaveCurrentVoiceRoom).not.toHaveBeenCalled()
+  expect(getCurrentVoiceRoomSession()?.target).toEqual(room.target)
+  expect(openFloating).toHaveBeenCalledTimes(Number(isOut))
   expect(window.showNotification.mock.lastCall?.[1]).toBe('未能移动到「开黑二号」频道：房间已满')
 })

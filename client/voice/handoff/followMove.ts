@@ -87,10 +87,20 @@ async function followMove(move: VoiceRoomMoveSignal, verdict: 'obey' | 'ask'): P
   } catch (failure) {
     if (isLeftToUs()) awaitingChannel.value = undefined
     if (isVoiceRoomEnterSuperseded(failure)) return
-    const loss = getActiveVoiceSession() ? '' : '，语音已断开'
+    const isHeard = getActiveVoiceSession() !== null || (await goBack(session, speaks))
+    const loss = isHeard ? '' : '，语音已断开'
     const reason = getRequestErrorMessage(failure, '请稍后重试')
     tellWhyLeft(`未能移动到${place}${loss}：${reason}`, 'error')
   }
+}
+
+/** Some rooms refuse the user only once he has left the one before. Answers whether he is there again. */
+async function goBack({ target, hostContext }: VoiceRoomSession, speaks: boolean) {
+  const entered = await enterVoiceRoom(target, { trtc: true }).catch(() => undefined)
+  if (!entered) return false
+  setVoiceRoomHostContext({ ...hostContext })
+  await floatOn(entered, speaks)
+  return true
 }
 
 const agrees = (move: VoiceRoomMoveSignal) =>
