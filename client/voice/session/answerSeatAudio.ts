@@ -15,4 +15,4 @@ export const answerSeatAudio = throttled(() => {
   if (session && isSeated && !(micEnabled && speakerEnabled)) {
     void tellSeatAudio(session.imGroupId)
   }
-}, 5000)
+}, 2000)
