@@ -15,6 +15,7 @@ import { getCurrentVoiceRoomSession, setCurrentVoiceRoomSession } from '../sessi
 import { voiceRoom } from '../session/testing/voiceRoom'
 import { startVoiceFloatingKeeper, stopVoiceFloatingKeeper } from './floatingKeeper'
 import { markFloatingHostOpen, useFloatingWindowStore } from './floatingWindow'
+import { refreshFloatedName } from './refreshFloatedRoom'
 
 // Nobody waits here for the pause between two questions to the server.
 vi.mock('@/client/core/time/spaced', () => ({ spaced: (task: unknown) => task }))
@@ -82,13 +83,10 @@ test('the floating window follows who sits on a seat', async () => {
 })
 
 test('a channel that is renamed meanwhile shows its new name', async () => {
-  vi.useFakeTimers()
-  startVoiceFloatingKeeper({ roomId, imGroupId: room.imGroupId, onForcedLeave, onMove: vi.fn() })
   markFloatingHostOpen()
   const list = [{ id: 31, name: '二车', room_id: roomId }]
   vi.spyOn(request, 'get').mockResolvedValue([{ id: 1, list }])
-  await vi.advanceTimersByTimeAsync(30_000)
-  vi.useRealTimers()
+  await refreshFloatedName()
   expect(useFloatingWindowStore().hostDisplay?.title).toBe('二车')
 })
 

@@ -35,7 +35,7 @@ import {
   leaveReasonOf,
 } from '../signals/leaveReason'
 import { hasRoomScreen } from './floatAway'
-import { refreshFloatedName, refreshFloatedRoom } from './refreshFloatedRoom'
+import { refreshFloatedRoom } from './refreshFloatedRoom'
 
 export interface FloatingVoiceKeeperOptions {
   roomId: number
@@ -49,7 +49,6 @@ export interface FloatingVoiceKeeperOptions {
 const logger = createLogger('语音浮窗IM')
 let kept: FloatingVoiceKeeperOptions | undefined
 let endSubscription: (() => void) | undefined
-let renameTimer: ReturnType<typeof setInterval> | undefined
 
 const isInRoom = (roomId: number) => getActiveVoiceSession()?.target.roomId === roomId
 const isKeeping = (roomId: number) => kept?.roomId === roomId && isInRoom(roomId)
@@ -75,13 +74,11 @@ export function startVoiceFloatingKeeper(options: FloatingVoiceKeeperOptions): v
       if ((asks || seat === 'join') && !hasRoomScreen()) answerSeatAudio()
     }
   })
-  renameTimer = setInterval(() => void refreshFloatedName(() => isKeeping(options.roomId)), 30_000)
   void refreshMembers(options.roomId)
 }
 
 /** For the screen that takes the room back. */
 export function stopVoiceFloatingKeeper(): void {
-  clearInterval(renameTimer)
   endSubscription?.()
   endSubscription = undefined
   kept = undefined

@@ -39,13 +39,15 @@ export const refreshFloatedRoom = withRetries(
   failureWarner(createLogger('语音浮窗IM'))('浮窗成员刷新失败'),
 )
 
-/** The title bar shows the channel's name, and no signal tells of a new one. Never fails. */
-export async function refreshFloatedName(isKept: () => boolean): Promise<void> {
-  const { clubId = 0, roomId } = getActiveVoiceSession()?.target ?? {}
+/** A channel may be renamed while it floats, and no signal tells of it. Never fails. */
+export async function refreshFloatedName(): Promise<void> {
+  const { clubId, roomId } = getActiveVoiceSession()?.target ?? {}
+  if (!clubId) return
   const groups = await getClubChannels(clubId, { silent: true }).catch(() => [])
   const channels = groups.flatMap((group) => group.channels)
   const title = channels.find((channel) => channel.roomId === roomId)?.name
-  if (!title || !isKept()) return
-  setVoiceRoomHostContext({ ...getActiveVoiceSession()?.hostContext, title })
+  const session = getActiveVoiceSession()
+  if (!title || session?.target.roomId !== roomId) return
+  setVoiceRoomHostContext({ ...session?.hostContext, title })
   if (isFloatingHostOpen()) markFloatingHostOpen()
 }
