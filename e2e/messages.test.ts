@@ -262,7 +262,7 @@ test('what is written outlives a refusal, a lost line and a sign-in elsewhere, u
   expect(await draftToTalent(await signIn(customer, platform, 'customer'))).toBe('')
 })
 
-test('the message window hears on when the system has closed the main one', async () => {
+test('when the system has closed the main window, the other hears on, also of a sign-in elsewhere', async () => {
   const chat = chatIn(await customer.window('message'), '星野辰')
   await Promise.all([chat.open(), toCustomer.open()])
   const logins = () => customer.log().split('IM 登录成功').length
@@ -273,6 +273,10 @@ test('the message window hears on when the system has closed the main one', asyn
   await chat.messages.getByText('晚上还来吗').waitFor()
   // Whoever writes would be back by himself, but not who only waits for an answer.
   expect(logins()).toBe(before)
+
+  platform.control.kick({ uid: accountOf(platform, 'customer').uid })
+  const auth = await customer.window('auth')
+  await auth.getByText('账号已在其他设备登录，请重新登录').waitFor()
 })
 
 test('a window that is closed while it sends goes once all has arrived, and comes back with what is refused', async () => {

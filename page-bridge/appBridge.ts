@@ -54,6 +54,8 @@ export const createAppBridge = (role: WindowRole, bootstrap: BootstrapInfo) => (
     enterMain: requestTo(authIpc.enterMain),
     returnToAuth: requestTo(authIpc.returnToAuth),
     onSessionChanged: subscriptionTo(authIpc.sessionChanged),
+    tellSessionLost: requestTo(authIpc.tellSessionLost),
+    onSessionLost: subscriptionTo(authIpc.sessionLost),
   },
 
   im: {

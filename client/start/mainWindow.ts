@@ -2,24 +2,21 @@ import { whenever } from '@vueuse/core'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { showAppConfirm, useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { untilSignedIn } from '@/client/core/http/authToken'
-import { getAuthToken, setUnauthorizedHandler } from '@/client/core/http/request'
+import { getAuthToken } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { getImUserId } from '@/client/core/im/client'
-import { bindImSessionHandlers } from '@/client/core/im/events'
 import { useImStore } from '@/client/core/im/store'
-import { createLogger, logError } from '@/client/core/log/logger'
+import { createLogger } from '@/client/core/log/logger'
 import { useAccountMemory } from '@/client/core/preferences/accountMemory'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { appRouter } from '@/client/core/router/appRouter'
 import { followMainNavigate } from '@/client/core/router/navigate'
-import type { LogoutReason } from '@/client/core/session/endSession'
 import { keepTrying } from '@/client/core/session/keepTrying'
 import { recoverRealtimeSession } from '@/client/core/session/realtimeSession'
 import { runBootstrap } from '@/client/core/session/runBootstrap'
 import { beforeSessionEnd, onSessionEnd } from '@/client/core/session/sessionResets'
 import { isAskedFor } from '@/client/core/session/signInNotice'
 import { useBootstrapStore } from '@/client/core/stores/bootstrap'
-import { useUserStore } from '@/client/core/stores/user'
 import { onTrtcEvent } from '@/client/core/trtc/client'
 import { forgetDrafts } from '@/client/im/composer/drafts'
 import { finishRecording } from '@/client/screen-share/channel/recording'
@@ -33,9 +30,8 @@ import { leaveForEnd } from '@/client/voice/session/voiceRoomSession'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { bootstrapSteps } from './bootstrapSteps'
 import { bindBridgeResponder } from './bridgeResponder'
+import { logout, onLostSession } from './lostSession'
 import { registerBeforeQuitCleanup } from './quitCleanup'
-
-const logger = createLogger('应用')
 
 /** The main window's own work, before its page is mounted; nothing here is waited for. */
 export function startMainWindow(): void {
@@ -114,19 +110,11 @@ function connectSubsystems(): void {
 }
 
 function bindLogoutTriggers(): void {
-  setUnauthorizedHandler(() => logout('api-unauthorized'))
-  useImStore().bindBridgeEvents()
-  bindImSessionHandlers({
-    onKickedOut: ({ type }) => logout(type ? `im-kicked-out:${type}` : 'im-kicked-out'),
-  })
-  getAppBridge()?.bridge.onSessionExpired(() => {
+  onLostSession(logout)
+  const bridge = getAppBridge()
+  bridge?.auth.onSessionLost(() => logout('api-unauthorized'))
+  bridge?.bridge.onSessionExpired(() => {
     createLogger('Bridge').info('收到 H5 token 失效通知，执行重新登录')
     logout('bridge:session-expired')
   })
-}
-
-function logout(reason: LogoutReason): void {
-  useUserStore()
-    .logout({ reason })
-    .catch((failure) => logError(logger, failure, { action: 'logout', reason }))
 }

@@ -6,8 +6,9 @@ import { authTokenStore } from '../auth/AuthTokenStore'
 import { broadcastSession } from '../auth/sessionBroadcast'
 import { copyRemoteImage, readRemoteBytes, saveRemoteImageWithDialog } from '../files/remoteFiles'
 import { noteSending } from '../windows/messagesOnTheWay'
-import { roleOf } from '../windows/openWindows'
+import { livingWindow, roleOf } from '../windows/openWindows'
 import { quitCleanup } from '../windows/QuitCleanup'
+import { push } from './broadcast'
 import { hear, serve, serveSync } from './serve'
 
 const rolesToldByName = ['auth', 'imHost', 'floating', 'web']
@@ -41,6 +42,7 @@ function registerSession(): void {
     authTokenStore.clear()
     broadcastSession()
   })
+  serve(authIpc.tellSessionLost, () => push(livingWindow('main'), authIpc.sessionLost))
   serve(authIpc.enterMain, () => {
     if (!authTokenStore.getToken()) throw new Error('missing auth session')
     broadcastSession()

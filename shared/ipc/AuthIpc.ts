@@ -17,4 +17,7 @@ export const authIpc = {
   enterMain: request()('auth:enter-main'),
   returnToAuth: request()('auth:return-to-auth'),
   sessionChanged: event<AuthSession>('auth:session-changed'),
+  /** Answers whether the main window is there to sign out. */
+  tellSessionLost: request<boolean>()('auth:tell-session-lost', { from: ['message'] }),
+  sessionLost: event('auth:session-lost'),
 }
