@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { WindowRole } from '@/shared/windowRole'
+import { eventually } from '@/standins/eventually'
 import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
 import type { ImCredential } from './vocabulary'
 
@@ -98,6 +99,15 @@ test('the main window renews the signature before it ends, also when nobody asks
   getImUserSig.mockResolvedValue({ user_id: 't_7', sdk_app_id: 1, user_sig: 'new' })
   await vi.advanceTimersByTimeAsync(360_000)
   expect(sent()).toEqual(['login', 'login'])
+})
+
+test('a line that is lost with an ended signature is opened with a new one', async () => {
+  const { bridge, sent, ensureImLogin } = await openPage()
+  await ensureImLogin()
+  vi.setSystemTime((now + 7 * 24 * 3600) * 1000)
+  getImUserSig.mockResolvedValue({ user_id: 't_7', sdk_app_id: 1, user_sig: 'new' })
+  bridge.emit('im', 'onEvent', { type: 'connection', data: { status: 'offline' } })
+  await eventually(() => expect(sent()).toEqual(['login', 'login']))
 })
 
 test('a host that lost its login is logged in again, once', async () => {

@@ -1,5 +1,5 @@
 import { delay } from '@/shared/utils/delay'
-import { getAppBridge, isMainWindow, toPlain } from '../bridge/appBridge'
+import { getAppBridge, toPlain } from '../bridge/appBridge'
 import { createLogger, logError } from '../log/logger'
 import { keepTrying } from '../session/keepTrying'
 import type { ImActionName, ImAnswer, ImPayload, ImSent } from './actions'
@@ -146,14 +146,15 @@ export async function askImHost<Name extends ImActionName>(
 }
 
 /**
- * After a lost line the next request logs in again, to a new host the main window does at once, and
- * after a kick nobody does.
+ * After a lost line the next request logs in again, to a new host this page does at once, and after a
+ * kick nobody does.
  */
 function followConnection(): void {
   if (followsConnection) return
   followsConnection = true
   onImConnectionChanged(({ status }) => {
     if (status === 'offline' || status === 'kicked') loggedInUserId = ''
+    if (status === 'offline') renewSignature()
   })
   onImKickedOut(() => {
     loggedInUserId = ''
@@ -161,10 +162,10 @@ function followConnection(): void {
   })
   onImEventType(ImEventType.HOST_READY, () => {
     loggedInUserId = ''
-    if (isMainWindow()) void logInAgain()
+    void logInAgain()
   })
   // Nobody may ask for anything in days, and a line lost with an ended signature stays lost.
-  if (isMainWindow()) setInterval(renewSignature, 60_000)
+  setInterval(renewSignature, 60_000)
 }
 
 function renewSignature(): void {

@@ -60,6 +60,10 @@ export class HostSession {
     this.userId = ''
   }
 
+  get isSignatureOver(): boolean {
+    return !isSignatureFresh({ expire_at: this.expireAt }, 0)
+  }
+
   async destroy(): Promise<void> {
     const { sdk } = this
     this.unfollow()

@@ -20,6 +20,8 @@ export function followSdk(sdk: ImSdk, session: HostSession): () => void {
       EVENT.KICKED_OUT,
       (data) => {
         session.forgetLogin()
+        // Nobody has taken the account over: the computer has slept for days, and the windows log in anew.
+        if (session.isSignatureOver) return session.setReady(false)
         emit(ImEventType.KICKED_OUT, data)
         emit(ImEventType.CONNECTION, {
           status: 'kicked',

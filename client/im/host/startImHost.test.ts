@@ -138,6 +138,16 @@ test.each([
   expect(customer.told('connection').at(-1)).toEqual({ status: 'online' })
 })
 
+test('who is put out because his signature has ended is only offline', async () => {
+  const host = openImHost()
+  await host.ask('login', { ...(await loginOf(10001)), expire_at: 1 })
+  platform.control.kick({ uid: 10001 })
+  await eventually(() => expect(statesOf(host).at(-1)).toBe('offline'))
+  expect(host.told('kickedOut')).toEqual([])
+  await host.ask('login', await loginOf(10001))
+  expect(statesOf(host).at(-1)).toBe('online')
+})
+
 test('a lost line is told and comes back by itself, with what was missed', async () => {
   const customer = await logIn(10001)
   platform.control.disconnect({ uid: 10001 })
