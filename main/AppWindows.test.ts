@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { authIpc } from '@/shared/ipc/AuthIpc'
 import { request } from '@/shared/ipc/channel'
 import { floatingIpc } from '@/shared/ipc/FloatingIpc'
+import { imIpc } from '@/shared/ipc/ImIpc'
 import { windowIpc } from '@/shared/ipc/WindowIpc'
 import { pageUnreachable } from '@/shared/pageUnreachable'
 import { type WindowRole, windowRoles } from '@/shared/windowRole'
@@ -211,6 +212,17 @@ test('only a close that the client did not ask for loses the main window', async
   ;(await openMain()).close()
   expect(lost).toHaveBeenCalledOnce()
   expect(livingWindow('main')).toBeNull()
+})
+
+test('messaging ends with the last window in which messages are read', async () => {
+  windows.createImHostWindow()
+  const sent = () => received(livingWindow('imHost'), imIpc.dispatch)
+  const main = await openMain()
+  const message = windows.openMessageWindow()
+  main.close()
+  expect(sent()).toEqual([])
+  message.close()
+  expect(sent()).toMatchObject([{ action: 'logout' }])
 })
 
 test('a client page is never led away, but may load itself again', () => {

@@ -155,6 +155,7 @@ export class AppWindows {
       const unseen = takePendingChat()
       const isNews = unseen !== null && unseen !== firstChat && isChatOffered()
       if (!quitHold.isOver && (isNews || isMissed())) this.openMessageWindow(unseen ?? undefined)
+      endUnreadMessaging()
     })
     window.once('ready-to-show', () => window.show())
     logger.info('消息窗已创建')
@@ -170,7 +171,10 @@ export class AppWindows {
     }
     const prepared = takePreparedMain()
     const window = prepared ?? buildMainWindow(this.platform)
-    rememberWindow('main', window, () => this.#mainWindowLost())
+    rememberWindow('main', window, () => {
+      this.#mainWindowLost()
+      endUnreadMessaging()
+    })
     window.on('close', (event) => {
       const farewell = this.#mainFarewell()
       if (!farewell) return
@@ -197,6 +201,7 @@ export class AppWindows {
     for (const role of Object.keys(endsWithSession) as WindowRole[]) {
       if (endsWithSession[role]) destroyWindow(role)
     }
+    endUnreadMessaging()
     presentWindow(this.openAuth())
     logger.info('已返回认证窗')
   }
@@ -245,6 +250,11 @@ export class AppWindows {
       logger.info('主窗已隐藏到系统托盘')
     }
   }
+}
+
+/** Others would see the user online, and messages would count as delivered. */
+function endUnreadMessaging(): void {
+  if (!livingWindow('main') && !livingWindow('message')) imHostRelay.logOut()
 }
 
 export const appWindows = new AppWindows()

@@ -71,9 +71,7 @@ function followApp(): void {
     if (quitHold.isOver) return
     // A page that hangs would leave the microphone open.
     leaveVoiceRoom()
-    return untilAllSent().then(() =>
-      quitCleanup.run({ keepsMessaging: livingWindow('message') !== null }),
-    )
+    return untilAllSent().then(() => quitCleanup.run({ keepsMessaging: true }))
   })
 }
 

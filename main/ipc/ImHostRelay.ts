@@ -1,4 +1,5 @@
 import { type ImEvent, type ImRequest, type ImResponse, imIpc } from '@/shared/ipc/ImIpc'
+import { createRequestId } from '@/shared/utils/requestId'
 import { createMainLogger } from '../utils/mainLogger'
 import { livingWindow } from '../windows/openWindows'
 import { broadcast, push } from './broadcast'
@@ -33,6 +34,11 @@ export class ImHostRelay {
     this.#hostReady = false
     this.#pending.failAll(notReady)
     this.broadcastEvent({ type: 'connection', data: { status: 'offline' } })
+  }
+
+  /** For when nobody is left who reads messages. */
+  logOut(): void {
+    push(livingWindow('imHost'), imIpc.dispatch, { requestId: createRequestId(), action: 'logout' })
   }
 
   broadcastEvent(event: ImEvent): void {

@@ -22,7 +22,7 @@ export type ReadRemoteBytesResult =
 
 export interface QuitCleanupRequest {
   requestId: string
-  /** Only the main window goes; others still write and read messages. */
+  /** Only the main window goes; the user may still write and read messages in another. */
   keepsMessaging?: boolean
 }
 
