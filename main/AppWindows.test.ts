@@ -225,6 +225,14 @@ test('messaging ends with the last window in which messages are read', async () 
   expect(sent()).toMatchObject([{ action: 'logout' }])
 })
 
+test('a page that another window asks for shows also when the main one was closed', async () => {
+  windows.navigateMainWindow('/orders')
+  expect(livingWindow('auth')).not.toBeNull()
+  expect(received(await openMain(), windowIpc.mainNavigate)).toEqual([{ hash: '#/orders' }])
+  windows.returnToAuth()
+  expect(received(await openMain(), windowIpc.mainNavigate)).toEqual([])
+})
+
 test('a client page is never led away, but may load itself again', () => {
   const { webContents } = fake(windows.openAuth())
   const isStopped = (url: string) => {

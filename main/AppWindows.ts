@@ -55,6 +55,7 @@ const endsWithSession: Record<WindowRole, boolean> = {
 /** Opens, presents and ends the client's windows: at most one of each kind. */
 export class AppWindows {
   #screenSharePopupPayload: ScreenSharePopupPayload | null = null
+  #wantedPage = ''
   #mainWindowLost = () => {}
   #mainFarewell = (): Promise<void> | undefined => undefined
 
@@ -192,6 +193,7 @@ export class AppWindows {
       throw error
     }
     presentWindow(window)
+    this.#showWantedPage(window)
     destroyWindow('auth')
     logger.info('主窗已打开，认证窗已关闭')
   }
@@ -211,11 +213,17 @@ export class AppWindows {
     if (main) presentWindow(main)
   }
 
+  /** The system may have closed the main window while others are open. */
   navigateMainWindow(hash: string): void {
+    this.#wantedPage = hash.startsWith('#') ? hash : `#${hash}`
     const main = livingWindow('main')
-    if (!main) return
-    presentWindow(main)
-    push(main, windowIpc.mainNavigate, { hash: hash.startsWith('#') ? hash : `#${hash}` })
+    if (!main) this.openAuth()
+    else if (presentWindow(main)) this.#showWantedPage(main)
+  }
+
+  #showWantedPage(main: BrowserWindow): void {
+    if (this.#wantedPage) push(main, windowIpc.mainNavigate, { hash: this.#wantedPage })
+    this.#wantedPage = ''
   }
 
   /** A second launch of the client brings the running one forward. */
