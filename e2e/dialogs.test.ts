@@ -109,6 +109,22 @@ test('customer service is written to in the message window', async () => {
   await messages.getByRole('heading', { name: '平台客服·木棉' }).waitFor()
 })
 
+const viewer = "document.querySelector('#app').__vue_app__.config.globalProperties.$imageViewer"
+test.each([
+  ['查看图片', () => page.evaluate(`${viewer}.open(document.images[0].src)`)],
+  ['俱乐部售后客服', () => button('售后客服').click()],
+  ['星野辰的资料', () => button('星野辰').click()],
+])('whoever is led to another page sees it, and no longer "%s"', async (name, open) => {
+  await page.evaluate(() => location.assign('#/clubs/1'))
+  await button('售后客服').waitFor()
+  await open()
+  await dialog(name).waitFor()
+  const messages = await client.window('message')
+  await messages.evaluate(() => window.AppBridge?.window.navigateMain('/wallet'))
+  await page.waitForURL(/#\/wallet$/)
+  await dialog(name).waitFor({ state: 'detached' })
+})
+
 const realNamePage = () =>
   `${platform.url}/pages/real-name?uid=${accountOf(platform, 'customer').uid}`
 const gate = (page: Page) => page.getByRole('dialog', { name: '实名认证' })
