@@ -179,7 +179,7 @@ function kingdom(): Scene {
       x: from + (to - from) * ease(time, 0, 1.5) + 12 * Math.sin(time + to),
       y: y + 5 * Math.sin(time * 1.3 + to),
       scale,
-      alpha: ease(time, 0, 0.6) * shown(time),
+      alpha: ease(time, 0.3, 1.2) * shown(time),
     }),
   })
   const fireworks = [
@@ -223,8 +223,8 @@ function kingdom(): Scene {
           fall: 50,
         }),
       ),
-      bank(-300, 330, 470, 0.9),
-      bank(1580, 960, 480, 0.95),
+      bank(150, 330, 470, 0.9),
+      bank(1130, 960, 480, 0.95),
       {
         picture: castle(),
         width: 640,
@@ -235,8 +235,8 @@ function kingdom(): Scene {
           alpha: ease(time, 0.5, 1) * shown(time),
         }),
       },
-      bank(-200, 420, 610, 1.15),
-      bank(1480, 880, 615, 1.2),
+      bank(240, 420, 610, 1.15),
+      bank(1060, 880, 615, 1.2),
       bank(640, 640, 650, 1.3),
       ...twinkles({
         name: 'kingdom',
@@ -255,7 +255,9 @@ function journey(): Scene {
   /** Each wagon is so many pixels behind. */
   const ride = (behind: number) => (time: number) => {
     const x = -260 + time * 400 - behind
-    return { x, y: arc(x), turn: Math.atan((380 * (x - 640)) / 900 ** 2) }
+    // Out of the mist and into it: a window that is wider than the scene would show where it's cut.
+    const alpha = ease(x, 130, 350) * (1 - ease(x, 930, 1150))
+    return { x, y: arc(x), turn: Math.atan((380 * (x - 640)) / 900 ** 2), alpha }
   }
   const pulled = (picture: string, width: number, behind: number): Actor => ({
     picture,
