@@ -53,7 +53,7 @@ export function useCardProfile() {
   const uid = computed(() => shown.value?.uid ?? 0)
   const name = computed(() => profile.value?.nickname || shown.value?.name || '用户')
   const avatar = computed(() => profile.value?.avatar || shown.value?.avatar)
-  /** Only the main window knows the own profile. */
+  /** Until the own profile is read, messaging tells who one is. */
   const isSelf = computed(() => isSameNumericUid(uid.value, user.profile?.uid ?? getImUserId()))
   const frame = computed(() => {
     const { avatarFrameStatic: staticUrl, avatarFrameAnimated: animatedUrl } = shown.value ?? {}
