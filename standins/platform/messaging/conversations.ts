@@ -135,6 +135,13 @@ export function conversationsOf(world: World, userId: string) {
     .filter((conversation) => conversation !== null)
 }
 
+/** How the last message is told where it has no words. */
+const textsForShow: Partial<Record<string, string>> = {
+  TIMVideoElem: '[视频]',
+  TIMSoundElem: '[语音]',
+  TIMFaceElem: '[表情]',
+}
+
 function conversationOf(world: World, userId: string, conversationID: string) {
   const messages = visibleTo(world, userId, conversationID)
   const place = placeOf(world, userId, conversationID)
@@ -146,7 +153,10 @@ function conversationOf(world: World, userId: string, conversationID: string) {
     conversationID,
     ...partyOf(world, conversationID),
     unreadCount: messages.filter((one) => one.from !== userId && one.sequence > readUpTo).length,
-    lastMessage: last && viewOf(world, last, userId),
+    lastMessage: last && {
+      ...viewOf(world, last, userId),
+      messageForShow: textsForShow[last.type],
+    },
     isPinned,
     messageRemindType,
   }
