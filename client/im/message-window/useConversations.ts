@@ -190,7 +190,7 @@ export function useConversations(selected: () => ConversationEntry | undefined) 
       if (status !== 'online') return
       // The open chat fetches what was missed, and nobody will tell of it.
       readOpenChat()
-      void refreshSoon()
+      void refresh()
     }),
   )
   void refresh()
