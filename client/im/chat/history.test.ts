@@ -31,6 +31,7 @@ test.each<[kind: number, content: unknown, MessageContent]>([
   [2, 'https://a/1.png', image],
   [2, { url: 'https://a/1.png' }, image],
   [2, '图', text('图')],
+  [2, { ImageFormat: 255, ImageInfoArray: [] }, unsupported],
   [
     4,
     { MsgContent: { VideoUrl: 'https://a/1.mp4', VideoSecond: 7.6 } },

@@ -8,6 +8,7 @@ import {
 import * as im from '@/client/core/im/client'
 import type { ConversationSummary, NormalizedImMessage } from '@/client/core/im/vocabulary'
 import type { ConversationEntry } from './conversations'
+import { getUnreadNotificationCount } from './notificationApi'
 import { useConversations } from './useConversations'
 
 vi.mock('@/client/core/im/client', async () => {
@@ -22,7 +23,7 @@ vi.mock('@/client/core/im/client', async () => {
   }
 })
 vi.mock('./notificationApi', () => ({
-  getUnreadNotificationCount: async () => 3,
+  getUnreadNotificationCount: vi.fn(async () => 3),
   getNotificationList: async () => ({ total: 5, list: [] }),
 }))
 
@@ -107,6 +108,19 @@ test('what is pinned or muted elsewhere shows, and so does its end', async () =>
     ['t_8', false, undefined],
     ['t_7', false, undefined],
   ])
+})
+
+test('the server is asked for notices when one comes, and not for each signal of a room', async () => {
+  const notices = { kind: 'system' as const, unreadCount: 1 }
+  await open(conversation('t_9000002', notices))
+  const asked = vi.mocked(getUnreadNotificationCount).mockClear()
+  receive({ groupID: 'room-1', type: 'TIMCustomElem' })
+  await soon()
+  expect(asked).not.toHaveBeenCalled()
+  serve(conversation('t_9000002', { ...notices, unreadCount: 2 }))
+  receive({ conversationID: 'C2Ct_9000002', from: 't_9000002' })
+  await soon()
+  expect(asked).toHaveBeenCalledOnce()
 })
 
 test('somebody new keeps his name and place until the service lists him, then there is one of him', async () => {
