@@ -56,7 +56,7 @@ test('a request is heard, taken, and given up for good', async () => {
   await grab.press('Enter')
   await card('等一个会报点的').getByText('已抢待选').waitFor()
   expect(request.takers.has(uid)).toBe(true)
-  // The card has gone to the top, and the focus with it.
+  // The card may have gone to the top, and the focus with it.
   await center.locator(':focus', { hasText: '取消抢单' }).waitFor()
   await picture(page, 'grab-orders')
 
@@ -109,42 +109,26 @@ test('nothing is offered in an order room, and what was missed is there afterwar
   await card('今晚冲段').waitFor()
 })
 
-test('when the last of a long list end one by one, no other request comes under the pointer', async () => {
+test('a request that ends under the pointer stays there until it has left', async () => {
   for (const request of openRequests(world)) endRequest(world, request, 2)
-  const ending = [...'一二三四五六'].map((remark) => publish(remark))
-  for (const remark of '甲乙丙丁') publish(remark)
-  const cards = center.getByRole('article')
-  await until('all of them', async () => (await cards.count()) === 10)
-  // Far down in the list a card has no contents yet.
-  await cards.last().scrollIntoViewIfNeeded()
-  const grab = cards.last().getByRole('button', { name: '立即抢单' })
-  await grab.hover()
-  const { x = 0, y = 0, height = 0 } = (await grab.boundingBox()) ?? {}
-  const place = [x + 10, y + height - 2] as const
-  await page.mouse.move(...place)
-  const isOnCard = () =>
-    page.evaluate((place) => !!document.elementFromPoint(...place)?.closest('article'), place)
-  expect(await isOnCard()).toBe(true)
-  for (const request of ending) {
-    const before = await cards.count()
-    endRequest(world, request, 2)
-    await until('its end', async () => (await cards.count()) < before)
-    await drawn(page)
-    expect(await isOnCard()).toBe(false)
-  }
-})
-
-test('a new request moves none that is read, though the one under the pointer has ended', async () => {
-  const [, , , ending] = [...'天地玄黄宇宙洪荒'].map((remark) => publish(remark))
+  const requests = [...'天地玄黄宇宙洪荒'].map((remark) => publish(remark))
   const grab = card('黄').getByRole('button', { name: '立即抢单' })
   await grab.scrollIntoViewIfNeeded()
   await grab.hover()
-  if (ending) endRequest(world, ending, 2)
-  await card('黄').waitFor({ state: 'detached' })
-  const places = () => Promise.all([card('宇').boundingBox(), card('玄').boundingBox()])
-  const before = await places()
+  const place = await grab.boundingBox()
+  // The first, those in the middle, and the last of the list.
+  for (const request of requests) {
+    if ('天玄黄宇荒'.includes(request.remark)) endRequest(world, request, 2)
+  }
   publish('新')
   await card('新').waitFor()
+  await center.locator('fieldset', { hasText: '黄' }).getByText('已失效').waitFor()
   await drawn(page)
-  expect(await places()).toEqual(before)
+  expect([await grab.boundingBox(), await grab.isDisabled()]).toEqual([place, true])
+  await picture(page, 'grab-ended')
+
+  await page.mouse.move(0, 0)
+  await card('黄').waitFor({ state: 'detached' })
+  const titles = await center.getByRole('article').allInnerTexts()
+  expect(titles.map((text) => /备注：(.)/.exec(text)?.[1])).toEqual([...'新洪宙地'])
 })
