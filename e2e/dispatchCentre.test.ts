@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { callAs } from '@/standins/platform/callAs'
 import { loseAnswer, picture, until } from './support/client'
 import { drawn, holdAnswer } from './support/late'
 import { accountOf, startTogether } from './support/signIn'
@@ -58,8 +59,9 @@ test('customer service renews, transfers and ends what is under way in its club'
 })
 
 const refresh = centre.getByRole('button', { name: '刷新' })
+const rows = centre.locator('fieldset')
 const scrollTo = (top: number) =>
-  cards.first().evaluate((card, top) => card.parentElement?.scrollTo({ top }), top)
+  rows.first().evaluate((row, top) => row.parentElement?.scrollTo({ top }), top)
 
 /** Further orders like one that is in service, newest first. */
 function addOrders(count: number): string[] {
@@ -74,42 +76,25 @@ test('whatever a refresh changes, nothing moves under the pointer', async () => 
   const [first = '', second, third = '', fourth, last = ''] = addOrders(5)
   await centre.getByLabel('搜索派单中心').fill('LM91')
   await until('the found orders', async () => (await cards.count()) === 5)
-  for (const { scrolled = 0, pointed, kept = pointed, changed, status = 3 } of [
+  for (const { scrolled = 0, pointed, changed, status = 3 } of [
     { pointed: second, changed: first },
     { pointed: second, changed: first, status: 2 },
     { pointed: second, changed: first, scrolled: 60 },
     { pointed: fourth, changed: last, scrolled: 1000 },
-    { pointed: third, changed: third, kept: fourth },
+    { pointed: third, changed: third },
   ]) {
     await scrollTo(scrolled)
-    await cards.filter({ hasText: pointed }).hover()
-    const card = cards.filter({ hasText: kept })
+    const card = cards.filter({ hasText: pointed })
+    await card.hover()
     const before = await card.boundingBox()
     Object.assign(platform.world.orders.get(changed) ?? {}, { status })
     await refresh.press('Enter')
-    const shown = status === 2 ? 1 : 0
-    await until(changed, async () => (await cards.filter({ hasText: changed }).count()) === shown)
+    const row = rows.filter({ hasText: changed })
+    await row.filter(status === 3 ? { hasText: '已失效' } : {}).waitFor()
     expect(await card.boundingBox()).toEqual(before)
     await page.mouse.move(0, 0)
+    await until(changed, async () => (await row.count()) === (status === 3 ? 0 : 1))
   }
-})
-
-test('orders that end at once or one after another leave one gap under a resting pointer', async () => {
-  const [first, second, third, fourth] = addOrders(6)
-  await refresh.press('Enter')
-  await until('the orders', async () => (await cards.count()) === 6)
-  const top = (await cards.first().boundingBox())?.y
-  await cards.filter({ hasText: second }).hover()
-  for (const ended of [[second, third], [first], [fourth]]) {
-    for (const one of ended) {
-      Object.assign(platform.world.orders.get(one ?? '') ?? {}, { status: 3 })
-    }
-    await refresh.press('Enter')
-    await cards.filter({ hasText: ended[0] }).waitFor({ state: 'detached' })
-    expect(await centre.locator('article:hover').count()).toBe(0)
-  }
-  expect((await cards.first().boundingBox())?.y).toBe(top)
-  await page.mouse.move(0, 0)
 })
 
 test('the keyboard goes on where an order was ended', async () => {
@@ -134,4 +119,10 @@ test('whoever reaches the end during a refresh gets the next page after it', asy
   await drawn(page)
   await answer()
   await until('the next page', async () => (await cards.count()) === 30)
+})
+
+test('whoever leaves the club’s staff sees nothing more of its customers', async () => {
+  const role = { club_id: 1, target_uid: accountOf(platform, 'customer service').uid, role: 0 }
+  await callAs(platform, accountOf(platform, 'club owner').uid, '/club/admin/setRole', role)
+  await centre.waitFor({ state: 'detached' })
 })
