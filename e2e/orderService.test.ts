@@ -126,6 +126,16 @@ test('the order is over once both have agreed, and nobody ends by mistake what w
   await question.waitFor({ state: 'detached' })
   await press(talentPage, '知道了')
 
+  await press(buyerPage, '查看结束进度')
+  const shownTexts = await buyerPage.evaluateHandle(() => {
+    const texts = new Set<string | null | undefined>()
+    const read = () =>
+      texts.add(document.querySelector('[role=alertdialog] p')?.textContent?.trim())
+    const changes = { subtree: true, childList: true, characterData: true }
+    new MutationObserver(read).observe(document, changes)
+    read()
+    return texts
+  })
   await talentPage.getByText('1/2 已确认').waitFor()
   await press(talentPage, '确认结束服务')
   const pages = [buyerPage, talentPage]
@@ -134,6 +144,9 @@ test('the order is over once both have agreed, and nobody ends by mistake what w
   await told
   for (const page of pages) await page.waitForURL(({ hash }) => hash.startsWith('#/orders'))
   expect(order.status).toBe(3)
+  // While it closes, nobody reads a question that is over.
+  const texts = await shownTexts.evaluate((texts) => [...texts].filter(Boolean))
+  expect(texts).toEqual(['您已确认结束，请等待其他成员确认。'])
 })
 
 test('an order of customer service costs what the last question says', async () => {

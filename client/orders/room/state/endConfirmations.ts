@@ -42,7 +42,7 @@ export function recordOrderEndConfirmation(confirmation: OrderEndConfirmation): 
 
 /** For an order that is over. Until then the user's word counts, also when they leave its room. */
 export function clearOrderEndConfirmations(orderNo: string): void {
-  useOrderRoomStore().orderEndConfirmations = []
+  useOrderRoomStore().$patch({ orderEndConfirmations: [], isOrderEndTold: false })
   ownConfirmation(orderNo).write(null)
 }
 
