@@ -13,7 +13,7 @@ test.each<[OrderListKind, OrderRecord, tone: string, buttons: string]>([
   ['my-order', { status: 0 }, 'warning', '立即支付'],
   // Its talents have agreed before its customer has.
   ['my-order', { status: 6, detail: { status: 1 } }, 'warning', '确认订单 取消订单'],
-  ['my-complete', { status: 6, detail: { status: 1 } }, 'success', ''],
+  ['my-complete', { status: 6, detail: { status: 1 } }, 'warning', ''],
   ['my-complete', { status: 6, detail: { status: 0 } }, 'warning', ''],
   ['my-order', { status: 1, detail: { status: 0 } }, 'warning', '取消订单'],
   ['my-order', { status: 2, detail: { status: 1 } }, 'success', '房间创建中 结束服务'],

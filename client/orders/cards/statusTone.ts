@@ -19,7 +19,7 @@ const examTones: typeof serviceTones = {
 /** The colour of the badge that names an order's status. */
 export function statusTone(row: UserOrderItem) {
   if (row.refunded) return 'danger'
-  if (row.needsPayment) return 'warning'
+  if (row.unpaid) return 'warning'
   const tones = isExamRow(row) ? examTones : serviceTones
   return tones[row.detailStatus ?? -1] ?? 'neutral'
 }

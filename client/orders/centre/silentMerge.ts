@@ -11,7 +11,7 @@ interface Reloaded {
 
 /**
  * Writes what was loaded again into the rows that are listed, and answers those that stay. Without a
- * filter an order stays where the user sees it; new ones wait for the next full load.
+ * filter an order stays where the user sees it.
  */
 export function silentMerge(
   listed: ListedOrder[],

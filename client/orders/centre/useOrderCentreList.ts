@@ -163,7 +163,7 @@ export function useOrderCentreList({
   onOrdersChanged((paid) => {
     // Whoever has just paid for an order looks for its room.
     if (paid && activeTab.value === 'my-order' && !isListed(paid)) refresh()
-    else void silentRefresh()
+    else void refreshAll()
   })
   watch(
     [() => parseOrderListKind(route.query.tab), () => trimmedText(route.query.orderNo)],
