@@ -4,6 +4,7 @@ import { eventually } from '@/standins/eventually'
 import { getTalentGames } from '../api/talent'
 import { getBalance, getCurrentUserInfo, setOnlineMode } from '../api/user'
 import { installFakeAppBridge } from '../bridge/testing/fakeAppBridge'
+import { tellOrdersChanged } from './changedOrders'
 import { useUserStore } from './user'
 
 vi.mock('../api/user')
@@ -86,6 +87,15 @@ test('a balance that has changed is read in the other window, too, and not told 
   await eventually(() => expect(useUserStore().balance?.zs).toBe(80))
   expect(getBalance).toHaveBeenCalledTimes(4)
   expect(bridge.ownRecord.tellChanged).toHaveBeenCalledOnce()
+})
+
+test('whoever becomes a talent knows what to take as soon as there is news', async () => {
+  user.profile = { uid: 1 }
+  vi.mocked(getCurrentUserInfo).mockResolvedValue({ uid: 1, club: { id: 4 } })
+  const list = [{ mode_id: 1, club_service_ids: [5] }]
+  vi.mocked(getTalentGames).mockResolvedValue([{ game_id: 1, game_name: 'x', list }])
+  tellOrdersChanged()
+  await eventually(() => expect(user.talentClubServiceIds).toEqual([5]))
 })
 
 test('talent games are asked for members of a club only; each service counts once', async () => {

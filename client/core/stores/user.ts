@@ -56,6 +56,7 @@ export const useUserStore = defineStore('user', () => {
   const inTurn = createSerialQueue()
   const keepProfile = newestOf(profile)
   const keepBalance = newestOf(balance)
+  const keepTalentGames = newestOf(talentGames)
   const keepStoreCards = newestOf(storeCards)
 
   const clubId = computed(() => {
@@ -102,12 +103,17 @@ export const useUserStore = defineStore('user', () => {
   }
 
   async function refreshTalentGames(options?: RequestOptions): Promise<void> {
-    talentGames.value = hasClub.value ? await getTalentGames({}, options) : []
+    await keepTalentGames(hasClub.value ? getTalentGames({}, options) : Promise.resolve([]))
   }
 
-  /** They decide which requests a talent hears of at once. */
-  const updateTalentGames = (): Promise<void> =>
-    refreshTalentGames({ silent: true }).catch(() => undefined)
+  /** With a talent's games: they decide which requests the talent hears of at once. */
+  async function updateProfile(): Promise<void> {
+    const quiet = { silent: true }
+    await refreshProfile(quiet).catch(() => undefined)
+    await refreshTalentGames(quiet).catch(() => undefined)
+  }
+  // Whoever has passed an exam can take more, or is a talent only now.
+  onOrdersChanged(() => profile.value && updateProfile())
 
   async function refreshStoreCards(options?: RequestOptions): Promise<void> {
     await keepStoreCards(getMyStoreCards({}, options).then(({ list }) => list))
@@ -171,7 +177,7 @@ export const useUserStore = defineStore('user', () => {
     refreshLevelInfo,
     refreshHobbies,
     refreshTalentGames,
-    updateTalentGames,
+    updateProfile,
     refreshStoreCards,
     updateOnlineMode,
     syncOnlineMode,

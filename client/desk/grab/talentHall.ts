@@ -120,7 +120,7 @@ const poll = useIntervalFn(
     if (missed > 0) {
       logger.warn('轮询发现丢单，立即续订抢单房', { missed })
       // The talent may take more by now: an exam passed, a skill added by the club.
-      void useUserStore().updateTalentGames()
+      void useUserStore().updateProfile()
     }
     if (missed > 0 || isRenewalDue) void useAcceptOrderHall().verifyAcceptOrderMembership()
   },
