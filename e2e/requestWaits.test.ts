@@ -65,9 +65,16 @@ test('a request that nobody took in time is cancelled, and its form comes back',
 
 test('whoever customer service orders for publishes nothing meanwhile', async () => {
   const service_id = request()?.service_id
-  await call('customer service', 'csCreateRequest', { uid: uidOf('customer'), service_id })
-  await publish()
-  await page.getByRole('dialog', { name: '客服已为您下单' }).waitFor()
+  const barring = page.getByRole('dialog')
+  const order = async () => {
+    await call('customer service', 'csCreateRequest', { uid: uidOf('customer'), service_id })
+    await publish()
+    await page.getByRole('dialog', { name: '客服已为您下单' }).waitFor()
+  }
+  await order()
+  await call('customer service', 'cancelRequest', { request_id: request()?.id })
+  await barring.waitFor({ state: 'detached' })
+  await order()
   await button('我知道了').click()
   await page.waitForURL(/#\/clubs\/1$/)
   await call('customer service', 'cancelRequest', { request_id: request()?.id })

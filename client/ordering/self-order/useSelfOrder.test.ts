@@ -1,8 +1,10 @@
+// @vitest-environment happy-dom
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { getClubOrderFilters, getMyStoreCards } from '@/client/core/api/club'
+import { getUnfinishedTalentRequests, toTalentRequest } from '@/client/core/api/talentRequest'
 import { getBalance } from '@/client/core/api/user'
 import { showToast } from '@/client/core/http/toast'
 import { useAccountMemory } from '@/client/core/preferences/accountMemory'
@@ -10,12 +12,17 @@ import { type PlaceOrderFlowOptions, useClubPlaceOrderFlow } from '../request/us
 import { useSelfOrder } from './useSelfOrder'
 
 vi.mock('@/client/core/api/club')
+vi.mock('@/client/core/api/talentRequest', async (original) => ({
+  ...(await original<object>()),
+  getUnfinishedTalentRequests: vi.fn(),
+}))
 vi.mock('@/client/core/api/user')
 vi.mock('@/client/core/http/toast')
 vi.mock('../request/useClubPlaceOrderFlow')
 
 const flow = {
   pageMode: ref('form'),
+  csBlockRequest: ref<object | null>(null),
   requestDetail: ref<object | null>(null),
   companionCount: ref(1),
   bootstrapForClub: vi.fn(async () => {}),
@@ -75,6 +82,29 @@ test('a quick customer goes on waiting when the page has loaded', async () => {
   await flushPromises()
   expect(flow.bootstrapForClub).not.toHaveBeenCalled()
   flow.pageMode.value = 'form'
+})
+
+test.each([
+  ['by customer service', { csBlockRequest: {} }],
+  ['in another club', { pageMode: 'wrong_club' }],
+])('a request %s keeps the customer from ordering until it is over', async (_, open) => {
+  vi.useFakeTimers()
+  const looks = vi.mocked(getUnfinishedTalentRequests)
+  const request = toTalentRequest({ id: 5 })
+  looks.mockResolvedValueOnce({ list: request ? [request] : [], total: 1 })
+  looks.mockRejectedValueOnce(new Error('offline'))
+  looks.mockResolvedValue({ list: [], total: 0 })
+  const { flow: shown, leave } = openPage()
+  await vi.advanceTimersByTimeAsync(2000)
+  flow.bootstrapForClub.mockClear()
+  Object.assign(shown, open)
+  await vi.advanceTimersByTimeAsync(6000)
+  expect([looks.mock.calls.length, flow.bootstrapForClub.mock.calls.length]).toEqual([2, 0])
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(flow.bootstrapForClub).toHaveBeenCalledOnce()
+  leave()
+  Object.assign(shown, { csBlockRequest: null, pageMode: 'form' })
+  vi.useRealTimers()
 })
 
 test('nothing is published before it is known how it can be paid, and then as it was shown', async () => {

@@ -1,9 +1,11 @@
-import { tryOnScopeDispose, until, whenever } from '@vueuse/core'
+import { tryOnScopeDispose, until, useIntervalFn, whenever } from '@vueuse/core'
 import { computed, proxyRefs, reactive, ref } from 'vue'
 import { readFirstText, readPositiveInteger } from '@/client/core/api/readers'
+import { getUnfinishedTalentRequests } from '@/client/core/api/talentRequest'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { useAccountMemory } from '@/client/core/preferences/accountMemory'
+import { singleFlight } from '@/client/core/session/singleFlight'
 import { useUserStore } from '@/client/core/stores/user'
 import type { ClubPlaceOrderDraft } from '@/shared/settings/accountMemorySchema'
 import { isolated } from '@/shared/utils/isolated'
@@ -108,6 +110,16 @@ export function useSelfOrder(clubId: number) {
     starting.value = false
   }
   void start()
+
+  /** The customer has a request open that keeps them from ordering here. */
+  const isBarred = computed(() => flow.csBlockRequest !== null || flow.pageMode === 'wrong_club')
+  async function lookForEnd(): Promise<void> {
+    if (!isBarred.value) return
+    const answer = await getUnfinishedTalentRequests(undefined, { silent: true }).catch(() => null)
+    if (answer?.list.length === 0 && isBarred.value) await flow.bootstrapForClub()
+  }
+  useIntervalFn(singleFlight(lookForEnd), 3000)
+
   tryOnScopeDispose(() => {
     if (flow.pageMode === 'form' && order.selectedGameId) {
       left = { uid: user.profile?.uid, form: captureForm() }
@@ -126,6 +138,7 @@ export function useSelfOrder(clubId: number) {
     buyer,
     buyerUid,
     starting,
+    isBarred,
     start,
   }
 }
