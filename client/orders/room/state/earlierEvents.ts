@@ -1,4 +1,5 @@
 import { numberOf } from '@/client/core/api/readers'
+import { parseServerTime } from '@/client/core/time/serverTime'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { isServerSignal } from '@/client/im/signals/senderRules'
 import type { OrderRecord } from '../../records/schema'
@@ -41,8 +42,9 @@ export function followEarlierEvents(
     ({ uid, time }) => uid === asked.uid && [time, ''].includes(asked.time),
   )
   // It may have been renewed while the history was on its way.
-  const isRenewed = (store.latestOrderRenewal?.time ?? '') > asked.time
+  const isRenewed = timeOf(store.latestOrderRenewal) > timeOf(asked)
   if (!isKnown && !isRenewed) store.isOrderEndTold = true
 }
 
+const timeOf = (event: { time: string } | null) => parseServerTime(event?.time) ?? 0
 const negotiationIdOf = ({ data }: VoiceRoomUpdateSignal) => numberOf(data.negotiation_id)
