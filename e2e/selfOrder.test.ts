@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { callAs } from '@/standins/platform/callAs'
 import { loseAnswer, picture, until } from './support/client'
+import { holdAnswer } from './support/late'
 import { accountOf, startSignedIn } from './support/signIn'
 
 const { platform, page } = await startSignedIn('customer')
@@ -52,7 +53,11 @@ test('a cancelled request leaves the form as it was, and the next one can be com
   await go('#/')
   // A balance that can't be had changes nothing about the request.
   platform.control.break({ path: '/user/balance', status: 500, times: 1 })
+  const answer = holdAnswer(platform, page, { path: '/club/orderFilters' })
   await go('#/clubs/1/self-order')
+  await page.getByText('加载中').waitFor()
+  expect(await page.getByRole('checkbox', { name: '我已阅读并同意' }).count()).toBe(0)
+  await answer()
   await page.getByText('使用店存卡「海湾卡」').waitFor()
   expect(await page.getByRole('dialog', { name: '下单须知' }).count()).toBe(0)
   expect(request()).toMatchObject({ companion_type: 2, remark: '请带麦' })
