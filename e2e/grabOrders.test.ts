@@ -103,6 +103,11 @@ test('nothing is offered in an order room, and what was missed is there afterwar
   await go(`/order-rooms/${order?.room_id}?order_no=${order?.order_no}`)
   await until('the hall to be left', async () => !isInHall())
   publish('今晚冲段')
+  const looks = () => platform.control.received({ path: '/talent/grabList' }).length
+  const before = looks()
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await drawn(page)
+  expect(looks()).toBe(before)
   await page.getByRole('button', { name: '退出订单房' }).click()
   await until('the hall', async () => isInHall())
   await launcher.click()
