@@ -32,3 +32,11 @@ test('a server that is out of order gets the same request for seconds, not for m
   await vi.runAllTimersAsync()
   expect(Number(await told) - start).toBeLessThan(10_000)
 })
+
+test('a server in trouble is asked for what became of a payment ever more rarely', async () => {
+  vi.useFakeTimers()
+  const look = vi.fn(() => Promise.reject(new ApiError(502, '网络异常', { status: 502 })))
+  const told = Promise.reject(lost).catch(afterLostAnswer(look))
+  await Promise.all([expect(told).rejects.toBe(lost), vi.runAllTimersAsync()])
+  expect(look.mock.calls.length).toBeLessThan(40)
+})

@@ -26,7 +26,7 @@ async function lookUntil<Answer>(
   end: number,
   look: () => Promise<Answer | undefined>,
 ): Promise<Answer | undefined> {
-  for (; ; await delay(1000)) {
+  for (let pause = 1000; ; await delay(pause)) {
     const isLate = performance.now() >= end
     try {
       const answer = await look()
@@ -34,6 +34,7 @@ async function lookUntil<Answer>(
     } catch (failure) {
       if (isRefusedByServer(failure) || performance.now() >= end + patience) return
       if (isLate) showToast('网络异常，正在核对结果，请稍候', 'warning')
+      if (isOutOfOrder(failure)) pause = Math.min(2 * pause, 15_000)
     }
   }
 }
@@ -46,6 +47,9 @@ export const sentAgain =
   <Answer>(send: () => Promise<Answer>) =>
   (): Promise<Answer | undefined> =>
     send().catch((failure) => {
-      if (isApiError(failure) && (failure.status ?? 0) >= 500) return undefined
+      if (isOutOfOrder(failure)) return undefined
       throw failure
     })
+
+/** Everybody asks it, and it answers nobody. */
+const isOutOfOrder = (failure: unknown) => isApiError(failure) && (failure.status ?? 0) >= 500
