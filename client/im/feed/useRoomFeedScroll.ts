@@ -84,6 +84,8 @@ export function useRoomFeedScroll<Item extends { id: string }>(
 
   /** For a moment after each step away from the newest message. */
   const { isPending: leaving, start: leave } = useTimeoutFn(() => {}, 300, { immediate: false })
+  /** The oldest message when more was asked for last: what has brought none is asked again by the reader only. */
+  let askedAbove: string | undefined | null = null
   let lastBelow = 0
   /** True when there may be more to draw. */
   function slide(view: HTMLElement): boolean {
@@ -110,12 +112,26 @@ export function useRoomFeedScroll<Item extends { id: string }>(
     }
     // The newest messages of a short chat are near the oldest, but nobody has asked for more.
     const isNearOldest = above < (atBottom.value ? 1 : nearOldest)
-    if (isNearOldest && options.hasMore() && !options.loadingMore()) options.onLoadMore()
+    const oldest = options.items()[0]?.id
+    const isAskedAgain = atBottom.value && oldest === askedAbove
+    if (isNearOldest && !isAskedAgain && options.hasMore() && !options.loadingMore()) {
+      askedAbove = oldest
+      options.onLoadMore()
+    }
     return false
   }
 
+  useEventListener(viewport, 'scroll', look, { passive: true })
   // At the oldest message the wheel scrolls nothing, but still asks for more.
-  useEventListener(viewport, ['scroll', 'wheel'], look, { passive: true })
+  useEventListener(
+    viewport,
+    'wheel',
+    () => {
+      askedAbove = null
+      look()
+    },
+    { passive: true },
+  )
   useResizeObserver(viewport, look)
 
   function jumpToBottom(): void {
