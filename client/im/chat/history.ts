@@ -12,10 +12,9 @@ import { resolveAvatarUrl } from '@/client/core/identity/pictures'
 import { parseJsonObject, scalarText } from '@/client/core/im/customMessage'
 import { normalizeImUserId } from '@/client/core/im/ids'
 import { parseServerTime } from '@/client/core/time/serverTime'
-import { isStaffMember, roleLabelOf } from '@/client/voice/members/memberRoles'
+import { roleLabelOf } from '@/client/voice/members/memberRoles'
 import { type Catalog, resolveAvatarFrame } from '@/client/wallet/appearance/resolve'
 import type { FeedItem, RoomMemberView } from '../model/chatTypes'
-import { parseVoiceRoomClearMsg } from '../signals/roomCommands'
 import { parseVoiceRoomUpdate, type VoiceRoomUpdateSignal } from '../signals/roomUpdate'
 import { HistoryKind, mapHistoryContent } from './contents'
 import { recordIn } from './payloads'
@@ -35,7 +34,8 @@ const signalTypes = [
 const isRoomSignalText = (text: string) =>
   signalTypes.includes(scalarText(parseJsonObject(text)?.type))
 
-const signalIn = (row: RawRecord) => ({
+/** A row as if it had come live. */
+export const signalIn = (row: RawRecord) => ({
   type: 'custom',
   payload: { data: row.content },
   from: senderOf(row),
@@ -45,17 +45,6 @@ const signalIn = (row: RawRecord) => ({
 /** What a page of the history holds of the room's signals, oldest first. */
 export const signalsInHistory = (rows: readonly unknown[]): VoiceRoomUpdateSignal[] =>
   rowsOf(rows, (row) => parseVoiceRoomUpdate(signalIn(row))).reverse()
-
-/** The place at which staff last cleared the room's chat, or 0. */
-export const sequenceOfClearing = (rows: readonly unknown[], roomId: number): number =>
-  Math.max(
-    0,
-    ...rowsOf(rows, (row) => {
-      const isByStaff = isStaffMember({ roleLevel: numberOf(row.role) })
-      const isClearing = isByStaff && parseVoiceRoomClearMsg(signalIn(row))?.room_id === roomId
-      return isClearing ? readPositiveInteger(row.im_msg_seq) : undefined
-    }),
-  )
 
 /** Of a message that the server has twice, the first row counts. */
 function dedupeRoomHistoryRows(rows: RawRecord[]): RawRecord[] {

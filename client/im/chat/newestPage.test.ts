@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FeedItem } from '../model/chatTypes'
+import { isOnItsWay, newestTime } from '../room/feedItems'
 import { withNewest } from './newestPage'
 
 const member = { id: 't_1', uid: 1, name: '', role: '', avatar: '', presence: 'online' } as const
@@ -43,16 +44,15 @@ test.each([
   ['the newest taken back, or late', 'a b c', '', 'a b', all, 'a b c', 'a b'],
   ['all taken back, or late', 'a b', '', '', all, 'a b', ''],
 ])('%s', (_, known, since, items, begin, first, last = first) => {
-  const page = { items: itemsOf(items), since: begin }
-  const shownAt = (isLast: boolean) => {
-    const look = { known: itemsOf(known), isAnew: false, isLast }
-    return wordsOf(withNewest(itemsOf(`${known} ${since}`), page, look))
-  }
-  expect([shownAt(false), shownAt(true)]).toEqual([first, last])
+  const page = { items: itemsOf(items), since: begin, until: newestTime(itemsOf(items)) }
+  const before = itemsOf(known).filter((item) => !isOnItsWay(item))
+  const now = withNewest(itemsOf(`${known} ${since}`), page, before)
+  const left = now.items.filter((item) => !now.late.includes(item))
+  expect([wordsOf(now.items), wordsOf(left)]).toEqual([first, last])
 })
 
 test('where more may have been missed, the history begins anew', () => {
-  const page = { items: itemsOf('d e'), since: fromD }
-  const look = { known: itemsOf('a b b! c…'), isAnew: true, isLast: false }
-  expect(wordsOf(withNewest(itemsOf('a b b! c… f'), page, look))).toBe('d e c… f')
+  const page = { items: itemsOf('d e'), since: fromD, until: 5 }
+  const { items } = withNewest(itemsOf('a b b! c… f'), page, itemsOf('a b b!'), true)
+  expect(wordsOf(items)).toBe('d e c… f')
 })

@@ -1,62 +1,61 @@
-import type { FeedItem } from '../model/chatTypes'
 import {
   type Feed,
   finderIn,
-  isOnItsWay,
   isRevoked,
   newestTime,
   timeOf,
   withPage,
   withRevoked,
 } from '../room/feedItems'
-import type { VoiceRoomUpdateSignal } from '../signals/roomUpdate'
 
-/** Rows of a chat's history that follow one another. */
+/** Rows of a chat's history that follow one another; times are in milliseconds since the epoch. */
 export interface HistoryPage {
-  /** Oldest first. */
+  /** What is shown of them, oldest first. */
   items: Feed
-  /** When its oldest row was written, shown or not; 0 where the history begins. */
+  /** When the oldest row was written; 0 where the history begins. */
   since: number
-  /** When its newest row was written; 0 when it has none. */
+  /** When the newest row was written, 0 without any; Infinity where nothing newer can be missing. */
   until: number
-  /** What a room's group was told meanwhile, oldest first. */
-  signals?: VoiceRoomUpdateSignal[]
+  /** Something newer has been written; absent when nobody can tell. The history may be some seconds late. */
+  isBehind?: boolean
 }
 
-interface Look {
-  /** What was shown some time ago: what has come since may be newer than the page. */
-  known: Feed
-  /** Between the page and what was shown there may be more: the older ones go, to be read again. */
-  isAnew: boolean
-  /** The history may be some seconds behind: until then nothing goes that may only be late. */
-  isLast: boolean
-}
+/** So long after it was written its sender may take a message back, in milliseconds. */
+export const recallableFor = 120_000
 
 /**
  * The one rule for what a chat shows once the newest page of its history is there. For the time that
- * it covers the page holds: what it lacks has been taken back or deleted.
+ * it covers the page holds: what it lacks has been taken back or deleted. What is newer may only be
+ * `late`. All this is about what was `known` before; what was heard since then is certain.
  */
 export function withNewest(
   shown: Feed,
-  page: Pick<HistoryPage, 'items' | 'since'>,
-  { known, isAnew, isLast }: Look,
-): Feed {
-  const ids = new Set(known.map((item) => !isOnItsWay(item) && item.id))
-  const isKnown = ({ id }: FeedItem) => ids.has(id)
-  const inPage = finderIn(page.items)
+  page: HistoryPage,
+  known: Feed,
+  /** Between the page and the older ones there may be more: those go, and are read again. */
+  isAnew = false,
+): { items: Feed; late: Feed } {
+  const [isKnown, isInPage] = [finderIn(known), finderIn(page.items)]
   const newest = newestTime(page.items)
   const end = shown.findLastIndex((item) => isKnown(item) && timeOf(item) <= newest) + 1
-  const all = page.items.reduce(
-    (feed, row) => (isRevoked(row) ? withRevoked(feed, row.message) : feed),
-    withPage(shown, page.items, end),
+  const revoked = page.items.filter(isRevoked)
+  const all = withPage(
+    revoked.reduce((feed, { message }) => withRevoked(feed, message), shown),
+    page.items,
+    end,
   )
-  const pageEnd = all.findLastIndex(inPage)
 
-  return all.filter((item, place) => {
-    if (!isKnown(item) || inPage(item)) return true
+  const pageEnd = all.findLastIndex(isInPage)
+
+  const late: Feed[number][] = []
+  const items = all.filter((item, place) => {
+    if (!isKnown(item) || isInPage(item)) return true
     if (timeOf(item) <= page.since) return !isAnew
     // Gifts and notices are in no history.
     if (item.type !== 'message' || isRevoked(item)) return true
-    return place > pageEnd && !isLast
+    const isLate = place > pageEnd && timeOf(item) >= page.until
+    if (isLate) late.push(item)
+    return isLate
   })
+  return { items, late }
 }

@@ -1,8 +1,8 @@
 import type { ListResult, Paging } from '@/client/core/api/lists'
-import { rowsOf } from '@/client/core/api/readers'
+import { type RawRecord, rowsOf } from '@/client/core/api/readers'
 import { parseServerTime } from '@/client/core/time/serverTime'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
-import { mapHistoryRows, signalsInHistory } from './history'
+import { mapHistoryRows } from './history'
 import type { HistoryPage } from './newestPage'
 
 type ReadPage = (query: Required<Paging>) => Promise<ListResult<unknown>>
@@ -30,17 +30,18 @@ export function readBackwards(read: ReadPage, size: number) {
   }
 }
 
-/** What the platform's own server keeps of a chat. */
+/** What the platform's own server keeps of a chat; each page with its rows, newest first. */
 export function openServerHistory(read: ReadPage, size: number) {
   const readRows = readBackwards(read, size)
-  return async (): Promise<HistoryPage> => {
+  return async (): Promise<HistoryPage & { rows: RawRecord[] }> => {
     const { list, hasMore } = await readRows()
-    const times = rowsOf(list, (row) => parseServerTime(row.created_at))
+    const rows = rowsOf(list, (row) => row)
+    const times = rows.map((row) => parseServerTime(row.created_at) ?? 0)
     return {
-      items: mapHistoryRows(list, useAppearanceStore().publishedItemMap),
+      rows,
+      items: mapHistoryRows(rows, useAppearanceStore().publishedItemMap),
       since: (hasMore && times.at(-1)) || 0,
       until: times[0] ?? 0,
-      signals: signalsInHistory(list),
     }
   }
 }

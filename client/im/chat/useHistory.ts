@@ -3,8 +3,16 @@ import { latestOnly } from '@/client/core/http/latestOnly'
 import { onceOnline } from '@/client/core/http/onceOnline'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { delay } from '@/shared/utils/delay'
-import { type Feed, finderIn, newestTime, withPage } from '../room/feedItems'
-import { type HistoryPage, withNewest } from './newestPage'
+import {
+  type Feed,
+  finderIn,
+  isOnItsWay,
+  type MessageRef,
+  newestTime,
+  withPage,
+  withRevoked,
+} from '../room/feedItems'
+import { type HistoryPage, recallableFor, withNewest } from './newestPage'
 
 /** Answers the next older page each time. */
 export type HistoryReader = () => Promise<HistoryPage>
@@ -14,29 +22,28 @@ interface ShownChat {
   show: (items: Feed) => void
   /** Begins with the newest page. */
   open: () => HistoryReader
-  /** Hears of the newest page each time that it's read. */
-  onRead?: (page: HistoryPage) => void
+  /** Runs whenever something may have been missed, once the history has been asked for it. */
+  onRead?: () => void
 }
 
 /** Signals may fill thousands of pages: after so many the reader has to ask for more. */
 const mostPages = 5
-/** The history may be some seconds behind: the newest page is read again after these. */
+/** What was missed is read farther back, or whoever reads older messages would lose his place. */
+const mostMissedPages = 10
+/** The history may be some seconds behind: until it's sure of, it is read again after these. */
 const pauses = [1000, 4000]
-/** So long after it was written a message may be taken back, in milliseconds. */
-const recallable = 120_000
 
 const warn = failureWarner(createLogger('IM'))('聊天记录加载失败')
 
-async function readUntil(isEnough: (page: HistoryPage) => boolean, read: HistoryReader) {
+async function readUntil(
+  isEnough: (page: HistoryPage) => boolean,
+  read: HistoryReader,
+  most: number,
+) {
   let page = await read()
-  for (let count = 1; count < mostPages && page.since && !isEnough(page); count++) {
-    const { since, items, signals = [] } = await read()
-    page = {
-      ...page,
-      since,
-      items: [...items, ...page.items],
-      signals: [...signals, ...(page.signals ?? [])],
-    }
+  for (let count = 1; count < most && page.since && !isEnough(page); count++) {
+    const { since, items } = await read()
+    page = { ...page, since, items: [...items, ...page.items] }
   }
   return page
 }
@@ -51,61 +58,55 @@ export function useHistory({ feed, show, open, onRead }: ShownChat) {
   })
   /** Goes on from the oldest message that is shown. */
   let readOlder: HistoryReader | undefined
-  const lastSeen = feed.value
-  const firstLook = () => ({ known: readOlder ? feed.value : lastSeen, pauses })
-  const latest = latestOnly()
-  /** Up to then all is as the history has it: the next page has to reach back so far. */
-  let complete: number | undefined
+  /** What may have been taken back unheard: it was shown before the user was away, or is read since. */
+  let known = feed.value
+  /** Taken back since the chat was opened: the history may learn of it later. */
+  const revoked: MessageRef[] = []
+  /** How far back the next look has to go. While nothing may be missing above it, any page will do. */
+  let reach = Number.POSITIVE_INFINITY
+  const latest = latestOnly({ outlivesScreen: true })
 
-  /** The list asks for more with each change. */
-  function change(items: Feed): void {
-    const shown = feed.value
-    if (items.length !== shown.length || items.some((item, place) => item !== shown[place])) {
-      show(items)
-    }
-  }
+  const showKept = (items: Feed) => show(revoked.reduce(withRevoked, items))
 
-  /** Reads the newest page, and answers it unless something else has come between. */
-  async function refresh({ known, pauses } = firstLook()): Promise<HistoryPage | undefined> {
-    const [pause, ...later] = pauses
+  /** Reads what is new, and looks again for what the history may not know yet. */
+  async function load(looks: readonly number[] = pauses): Promise<void> {
     const read = open()
-    complete ??= newestTime(known) - recallable
-    // Nothing goes on from what was seen last: then any page will do.
-    const reach = readOlder ? complete : Number.POSITIVE_INFINITY
     state.historyLoading = !readOlder
     try {
-      const page = await latest(readUntil(({ since }) => since < reach, read))
+      const page = await latest(readUntil(({ since }) => since <= reach, read, mostMissedPages))
       if (!page) return
-      complete = pause ? page.until || complete : undefined
-      const isAnew = !readOlder || page.since >= reach
+      const isAnew = !readOlder || page.since > reach
       if (isAnew) {
         readOlder = read
         state.hasMore = page.since > 0
       }
-      const items = withNewest(feed.value, page, { known, isAnew, isLast: !pause })
-      change(items)
-      if (pause) void lookAgain(pause, { known: items, pauses: later })
-      onRead?.(page)
-      return page
+      const { items, late } = withNewest(feed.value, page, known, isAnew)
+      const isLast = !looks.length || (page.isBehind === false && !late.length)
+      showKept(isLast ? items.filter((item) => !late.includes(item)) : items)
+      known = [...known, ...page.items]
+      reach = isLast ? Number.POSITIVE_INFINITY : page.until
+      const isLacking = page.isBehind || late.length > 0
+      if (!isLast) void lookAgain(isLacking ? looks : looks.slice(-1))
+      onRead?.()
     } finally {
       state.historyLoading = false
     }
   }
 
-  async function lookAgain(pause: number, look: ReturnType<typeof firstLook>): Promise<void> {
-    if (await latest(delay(pause).then(() => true))) await catchUp(look)
+  async function lookAgain([pause = 0, ...later]: readonly number[]): Promise<void> {
+    if (await latest(delay(pause).then(() => true))) await loadOrRetry(later)
   }
 
   /** Nobody tells again of what was missed: where that fails, it's tried until it works. */
-  async function catchUp(look = firstLook()): Promise<void> {
+  async function loadOrRetry(looks?: readonly number[]): Promise<void> {
     state.failed = false
     try {
-      await refresh(look)
+      await load(looks)
     } catch (failure) {
       state.failed = true
       // The list may ask for it too.
       state.hasMore = true
-      onceOnline(failure, () => state.failed && catchUp(look))
+      onceOnline(failure, () => state.failed && loadOrRetry(looks))
       warn(failure)
     }
   }
@@ -113,14 +114,15 @@ export function useHistory({ feed, show, open, onRead }: ShownChat) {
   async function loadMore(): Promise<void> {
     if (!state.hasMore || state.historyLoading || state.loadingMore) return
     const read = readOlder
-    if (!read) return catchUp()
+    if (!read || state.failed) return loadOrRetry()
     const hasNews = ({ items }: HistoryPage) => !items.every(finderIn(feed.value))
     state.loadingMore = true
     try {
-      const page = await readUntil(hasNews, read)
+      const page = await readUntil(hasNews, read, mostPages)
       if (read !== readOlder) return
       state.hasMore = page.since > 0
-      change(withPage(feed.value, page.items))
+      // The list asks for more with each change.
+      if (hasNews(page)) showKept(withPage(feed.value, page.items))
     } finally {
       state.loadingMore = false
     }
@@ -128,15 +130,27 @@ export function useHistory({ feed, show, open, onRead }: ShownChat) {
 
   return {
     state,
-    isRead: () => readOlder !== undefined,
-    refresh,
-    catchUp,
+    load,
     loadMore,
+    isRead: () => readOlder !== undefined,
+    revoke(message: MessageRef): void {
+      revoked.push(message)
+      show(withRevoked(feed.value, message))
+    },
+    /** For whoever was away, or comes back to the chat. */
+    catchUp(): Promise<void> {
+      known = feed.value.filter((item) => !isOnItsWay(item))
+      if (readOlder) reach = Math.min(reach, newestTime(known) - recallableFor)
+      return loadOrRetry()
+    },
     /** What is on its way belongs to what was. */
     reset(): void {
       void latest(Promise.resolve())
       readOlder = undefined
-      state.hasMore = false
+      known = []
+      revoked.length = 0
+      reach = Number.POSITIVE_INFINITY
+      Object.assign(state, { hasMore: false, failed: false })
     },
   }
 }

@@ -22,26 +22,31 @@ export function toMessageItem(
 }
 
 /** Begins with the newest page. */
-export const openHistory = (conversation: ConversationRef): HistoryReader =>
+export const openHistory = (
+  conversation: ConversationRef,
+  /** When the last message that is known of was written, in seconds. */
+  lastWritten?: number,
+): HistoryReader =>
   conversation.conversationType === 'C2C'
-    ? openPrivateHistory(conversation.conversationId)
+    ? openPrivateHistory(conversation.conversationId, lastWritten)
     : openGroupHistory(conversation)
 
 /** The server keeps what two people write to each other. */
-function openPrivateHistory(peerId: string): HistoryReader {
+function openPrivateHistory(peerId: string, lastWritten?: number): HistoryReader {
   const target_uid = parseImNumericUid(peerId)
-  if (!target_uid) return async () => ({ items: [], since: 0, until: 0 })
+  if (!target_uid) return async () => ({ items: [], since: 0, until: 0, isBehind: false })
   const read = openServerHistory(
     (query) => getPrivateMessageList({ target_uid, ...query }, { silent: true }),
     pageSize,
   )
   return async () => {
-    const page = await read()
-    return { ...page, items: page.items.filter(({ type }) => type === 'message') }
+    const { items, since, until } = await read()
+    const isBehind = lastWritten === undefined ? undefined : 1000 * lastWritten > until
+    return { items: items.filter(({ type }) => type === 'message'), since, until, isBehind }
   }
 }
 
-/** What is written in groups stays with the messaging service. */
+/** What is written in groups stays with the messaging service, which is never behind. */
 function openGroupHistory(conversation: ConversationRef): HistoryReader {
   let nextReqMessageID: string | undefined
   return async () => {
@@ -51,9 +56,8 @@ function openGroupHistory(conversation: ConversationRef): HistoryReader {
     const items = messageList.flatMap(
       (message) => toMessageItem(message, { stickerAnimate: false }) ?? [],
     )
-    const [since = 0, until = since] = [messageList[0], messageList.at(-1)].map((message) =>
-      parseServerTime(message?.time),
-    )
-    return { items, since: isCompleted ? 0 : since, until }
+    const oldest = parseServerTime(messageList[0]?.time) ?? 0
+    const until = Number.POSITIVE_INFINITY
+    return { items, since: isCompleted ? 0 : oldest, until, isBehind: false }
   }
 }

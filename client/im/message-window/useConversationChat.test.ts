@@ -34,7 +34,10 @@ const talent = { conversationType: 'C2C', conversationId: `t_${people.talent}` }
 const group = { conversationType: 'GROUP', conversationId: 'club-chat-1' } as const
 
 /** The chat on the user's screen; `close` takes it away. */
-function open(conversation: ConversationRef, lastSeen?: readonly FeedItem[]) {
+function open(
+  conversation: Parameters<typeof useConversationChat>[0],
+  lastSeen?: readonly FeedItem[],
+) {
   const scope = effectScope()
   const chat = scope.run(() => useConversationChat(conversation, lastSeen))
   if (!chat) throw new Error('The scope has ended')
@@ -129,7 +132,8 @@ test('a message just heard of is shown, however late the history knows it', asyn
   platform.control.mend()
 
   platform.control.break(late())
-  const fromList = open(talent)
+  // The list has heard of it.
+  const fromList = open({ ...talent, lastMessageTime: Date.now() / 1000 })
   await eventually(() => expect(fromList.shown().at(-1)).toBe('看到了吗'))
 })
 

@@ -16,8 +16,9 @@ import { throttled } from '@/client/core/time/throttled'
 import { mapGiftFeedItem } from '../chat/liveMessages'
 import { useHistory } from '../chat/useHistory'
 import type { ChatMessage, FeedItem } from '../model/chatTypes'
-import { appendFeedItems, refOf, timeOf, withoutMessage, withRevoked } from '../room/feedItems'
+import { appendFeedItems, refOf, timeOf, withoutMessage } from '../room/feedItems'
 import { type ConversationRef, openHistory, toMessageItem } from './conversationHistory'
+import type { ConversationEntry } from './conversations'
 
 const warn = failureWarner(createLogger('IM'))('聊天记录加载失败')
 
@@ -26,7 +27,11 @@ const warn = failureWarner(createLogger('IM'))('聊天记录加载失败')
  * was seen of it last is shown until the newest page is there.
  */
 export function useConversationChat(
-  { conversationId, conversationType }: ConversationRef,
+  {
+    conversationId,
+    conversationType,
+    lastMessageTime,
+  }: ConversationRef & Pick<ConversationEntry, 'lastMessageTime'>,
   lastSeen: readonly FeedItem[] = [],
 ) {
   const conversation = { conversationId, conversationType }
@@ -35,10 +40,11 @@ export function useConversationChat(
   function show(items: readonly FeedItem[]): void {
     feedItems.value = items.toSorted((one, other) => timeOf(one) - timeOf(other))
   }
-  const { state, catchUp, loadMore } = useHistory({
+  let lastWritten = lastMessageTime
+  const history = useHistory({
     feed: feedItems,
     show,
-    open: () => openHistory(conversation),
+    open: () => openHistory(conversation, lastWritten),
   })
 
   const ofConversation = (messages: readonly NormalizedImMessage[]) =>
@@ -65,9 +71,7 @@ export function useConversationChat(
 
   function revoke(revoked: readonly NormalizedImMessage[]): void {
     showArrived()
-    for (const message of ofConversation(revoked)) {
-      feedItems.value = withRevoked(feedItems.value, refOf(message))
-    }
+    for (const message of ofConversation(revoked)) history.revoke(refOf(message))
   }
 
   /** The server's history has ids of its own: there the message's place in the chat tells. */
@@ -87,7 +91,7 @@ export function useConversationChat(
 
   async function recall(message: ChatMessage): Promise<void> {
     await revokeImMessage({ ...conversation, messageID: await messageIdOf(message) })
-    feedItems.value = withRevoked(feedItems.value, message)
+    history.revoke(message)
   }
 
   async function deleteMessage(message: ChatMessage): Promise<void> {
@@ -98,17 +102,21 @@ export function useConversationChat(
   const stops = [
     onImMessagesReceived(receive),
     onImMessagesRevoked(revoke),
-    onImBackOnline(() => catchUp()),
+    onImBackOnline(() => {
+      lastWritten = undefined
+      void history.catchUp()
+    }),
+    history.reset,
   ]
   onScopeDispose(() => {
     for (const stop of stops) stop()
   })
-  void catchUp()
+  void history.catchUp()
 
   return {
     feedItems,
-    ...toRefs(state),
-    loadMoreHistory: () => loadMore().catch(warn),
+    ...toRefs(history.state),
+    loadMoreHistory: () => history.loadMore().catch(warn),
     recall,
     deleteMessage,
   }

@@ -177,8 +177,8 @@ export interface RoomFeedOptions {
    */
   memberList?: RoomMemberList
   /**
-   * What the history holds of the room's signals up to the newest, oldest first: all on entering, then
-   * the last ones whenever some may have been missed. Most are told several times.
+   * All that the room's group was told so far, oldest first: on entering, and whenever something may have
+   * been missed. Most is told several times.
    */
   onEarlierSignals?: (signals: VoiceRoomUpdateSignal[]) => void
 }

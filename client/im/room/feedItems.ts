@@ -18,7 +18,7 @@ export function sequenceOf(item: FeedItem): number | undefined {
 }
 
 /** What tells which message is meant, live or in the history. */
-interface MessageRef extends Pick<ChatMessage, 'id' | 'imMsgSeq'> {
+export interface MessageRef extends Pick<ChatMessage, 'id' | 'imMsgSeq'> {
   member: Pick<RoomMemberView, 'uid' | 'imUserId'>
 }
 

@@ -1,53 +1,106 @@
-import { readNumber } from '@/client/core/api/readers'
+import {
+  numberOf,
+  type RawRecord,
+  readNumber,
+  readPositiveInteger,
+  rowsOf,
+} from '@/client/core/api/readers'
 import { getRoomMessageList } from '@/client/core/im/chatApi'
-import { sequenceOfClearing } from '../chat/history'
+import { isStaffMember } from '@/client/voice/members/memberRoles'
+import { delay } from '@/shared/utils/delay'
+import { signalIn, signalsInHistory } from '../chat/history'
 import { openServerHistory } from '../chat/serverHistory'
 import type { HistoryReader } from '../chat/useHistory'
 import type { FeedItem } from '../model/chatTypes'
+import { parseVoiceRoomClearMsg, parseVoiceRoomDeleteMsg } from '../signals/roomCommands'
 import type { VoiceRoomUpdateSignal } from '../signals/roomUpdate'
-import { sequenceOf } from './feedItems'
+import { isSystemSignalSender } from '../signals/senderRules'
+import { type Feed, sequenceOf, withoutDeleted } from './feedItems'
 import type { FeedRoom } from './useFeedState'
+
+const pageSize = 50
+
+const readPages = (room_id: number) =>
+  openServerHistory(
+    (query) => getRoomMessageList({ room_id, ...query }, { silent: true }),
+    pageSize,
+  )
+
+const sequenceIn = (row?: RawRecord) => readPositiveInteger(row?.im_msg_seq) ?? 0
 
 /** What was written in a room since its screen was cleared, from the newest page on. */
 export function openRoomHistory(room: FeedRoom): HistoryReader {
-  const read = openServerHistory(async (query) => {
-    const answer = await getRoomMessageList({ room_id: room.roomId, ...query }, { silent: true })
-    // Whoever comes later, or was away, heard of no clearing.
-    const clearing = room.hasStaff ? sequenceOfClearing(answer.list, room.roomId) : 0
-    room.clearedUpTo = Math.max(room.clearedUpTo, clearing)
-    return answer
-  }, 50)
+  const read = readPages(room.roomId)
   return async () => {
     const page = await read()
+    for (const row of page.rows) obey(room, row)
     // Notices have no place.
     const placeOf = (item: FeedItem) => sequenceOf(item) ?? Number.POSITIVE_INFINITY
     const start = page.items.findLastIndex((item) => placeOf(item) <= room.clearedUpTo) + 1
-    return { ...page, items: page.items.slice(start), since: start ? 0 : page.since }
+    const { heardFrom } = room
+    const isBehind = heardFrom ? sequenceIn(page.rows[0]) < heardFrom - 1 : undefined
+    return {
+      items: page.items.slice(start),
+      since: start ? 0 : page.since,
+      until: isBehind === false ? Number.POSITIVE_INFINITY : page.until,
+      isBehind,
+    }
   }
 }
 
-const mostPagesOfSignals = 20
+/** What staff have removed stays away, however late the history learns of it. */
+export const withoutRemoved = (feed: Feed, { deletions, clearedUpTo }: FeedRoom): Feed =>
+  deletions
+    .reduce(withoutDeleted, feed)
+    .filter((item) => (sequenceOf(item) ?? Number.POSITIVE_INFINITY) > clearedUpTo)
 
-/** What the room's group was told, oldest first, also long ago. */
-export async function readSignals(room: FeedRoom): Promise<VoiceRoomUpdateSignal[]> {
-  const read = openRoomHistory(room)
-  const told: VoiceRoomUpdateSignal[] = []
-  for (let count = 0; count < mostPagesOfSignals; count++) {
-    const { signals = [], since } = await read()
-    told.unshift(...signals)
-    if (!since) break
-  }
-  return told
+/** Whoever comes later, or was away, heard of no clearing and no deletion. */
+function obey(room: FeedRoom, row: RawRecord): void {
+  const deletion = parseVoiceRoomDeleteMsg(signalIn(row))
+  const command = deletion ?? parseVoiceRoomClearMsg(signalIn(row))
+  if (command?.room_id !== room.roomId) return
+  const isByStaff = room.hasStaff && isStaffMember({ roleLevel: numberOf(row.role) })
+  if (!isByStaff && !isSystemSignalSender(command.sender)) return
+  if (deletion) room.deletions.push(deletion)
+  else room.clearedUpTo = Math.max(room.clearedUpTo, sequenceIn(row))
 }
+
+/** What the group of the room that was asked for last has been told, and until when. */
+let told = { roomId: 0, until: 0, signals: [] as VoiceRoomUpdateSignal[] }
+
+/** All that a room's group was told, oldest first; whoever comes back reads only what is new. */
+export async function readSignals(roomId: number): Promise<VoiceRoomUpdateSignal[]> {
+  const known = told.roomId === roomId ? told : { until: 0, signals: [] }
+  const read = readPages(roomId)
+  let page = await read()
+  const { until } = page
+  let signals = signalsInHistory(page.rows)
+  while (page.since && page.since >= known.until) {
+    page = await read()
+    signals = [...signalsInHistory(page.rows), ...signals]
+  }
+  told = { roomId, until, signals: [...known.signals, ...signals] }
+  return told.signals
+}
+
+const mostTries = 8
 
 /** The number under which the server keeps a message: a live one doesn't tell it. */
-export async function findRow(room: FeedRoom, sequence = 0): Promise<number | undefined> {
-  const read = openRoomHistory(room)
-  for (;;) {
-    const { items, since } = await read()
-    const found = items.find((item) => sequenceOf(item) === sequence)
-    if (found?.type === 'message') return readNumber(found.message.rawId)
-    const isPassed = items.some((item) => (sequenceOf(item) ?? sequence) < sequence)
-    if (isPassed || !since) return
+export async function findRow(room_id: number, sequence = 0): Promise<number | undefined> {
+  let page = 1
+  for (let count = 0; sequence && count < mostTries; count++) {
+    const query = { room_id, page, size: pageSize }
+    const { total, list } = await getRoomMessageList(query, { silent: true })
+    const rows = rowsOf(list, (row) => row)
+    const found = rows.findLast((row) => sequenceIn(row) === sequence)
+    if (found) return readNumber(found.id)
+    const [newest, oldest] = [sequenceIn(rows[0]), sequenceIn(rows.at(-1))]
+    if (oldest < sequence && sequence < newest) return
+    // The history may be some seconds behind.
+    if (page === 1 && newest < sequence) await delay(1000)
+    // Not all that was counted has a row: it may be nearer, never farther away.
+    else if (newest < sequence) page -= Math.ceil((sequence - newest) / pageSize)
+    else page += Math.ceil((oldest - sequence) / pageSize)
+    page = Math.max(1, Math.min(page, Math.ceil(total / pageSize)))
   }
 }

@@ -5,25 +5,37 @@ import { useSounds } from '@/client/core/sound/useSounds'
 import { throttled } from '@/client/core/time/throttled'
 import { mapGiftFeedItem, mapGroupTipNotices } from '../chat/liveMessages'
 import type { FeedItem } from '../model/chatTypes'
-import { parseVoiceRoomClearMsg, parseVoiceRoomDeleteMsg } from '../signals/roomCommands'
+import {
+  parseVoiceRoomClearMsg,
+  parseVoiceRoomDeleteMsg,
+  type VoiceRoomDeleteMsgSignal,
+} from '../signals/roomCommands'
 import { judgeRoomCommand, type RoomMemberList } from '../signals/senderRules'
-import { appendFeedItems, refOf, withoutDeleted, withRevoked } from './feedItems'
+import { appendFeedItems, type MessageRef, refOf } from './feedItems'
 import type { FeedState } from './useFeedState'
 
 /** Where many write at once, their messages appear together. */
 const showEveryMs = 200
 
+interface FeedCommands {
+  clear: (upToSequence?: number) => void
+  remove: (deletion: VoiceRoomDeleteMsgSignal) => void
+  revoke: (message: MessageRef) => void
+}
+
 /** What reaches the room's group: messages, gifts, and what staff do to everybody's screen. */
 export function useFeedArrivals(
-  { feed, room, selfMemberIds, toChatMessage, inRoom, withBubbles, keepOnly }: FeedState,
-  clear: (upToSequence?: number) => void,
+  { feed, room, selfMemberIds, toChatMessage, inRoom, withBubbles }: FeedState,
+  { clear, remove, revoke }: FeedCommands,
   memberList?: RoomMemberList,
 ) {
   let waiting: NormalizedImMessage[] = []
   const showSoon = throttled(() => showArrived(), showEveryMs)
 
   function receive(messages: readonly NormalizedImMessage[]): void {
-    waiting.push(...inRoom(messages))
+    const arrived = inRoom(messages)
+    if (room.value) room.value.heardFrom ??= arrived[0]?.sequence
+    waiting.push(...arrived)
     if (waiting.length) showSoon()
   }
 
@@ -61,22 +73,20 @@ export function useFeedArrivals(
     const command = deletion ?? parseVoiceRoomClearMsg(message)
     if (!command || command.room_id !== current?.roomId) return
     if ((await judgeRoomCommand(command, memberList)) !== 'obey' || room.value !== current) return
-    if (deletion) keepOnly(withoutDeleted(feed.value, deletion))
+    if (deletion) remove(deletion)
     else clear(message.sequence)
   }
 
-  function revoke(messages: readonly NormalizedImMessage[]): void {
+  function takeBack(messages: readonly NormalizedImMessage[]): void {
     showArrived()
-    for (const message of inRoom(messages)) {
-      feed.value = withRevoked(feed.value, refOf(message))
-    }
+    for (const message of inRoom(messages)) revoke(refOf(message))
   }
 
   return {
     showArrived,
     /** Answers how to stop it. */
     listen(): () => void {
-      const stops = [onImMessagesReceived(receive), onImMessagesRevoked(revoke)]
+      const stops = [onImMessagesReceived(receive), onImMessagesRevoked(takeBack)]
       return () => {
         for (const stop of stops) stop()
         waiting = []

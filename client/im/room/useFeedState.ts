@@ -5,6 +5,7 @@ import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { mapImMessageToChatMessage } from '../chat/liveMessages'
 import { chatUserIdOf } from '../chat/quotes'
 import type { ChatMessage, FeedItem, RoomFeedOptions, RoomFeedSetup } from '../model/chatTypes'
+import type { VoiceRoomDeleteMsgSignal } from '../signals/roomCommands'
 import { releaseFiles, withChatBubbles } from './feedItems'
 
 /** The room whose chat is shown, from its setup on. */
@@ -15,6 +16,10 @@ export interface FeedRoom extends Required<Omit<RoomFeedSetup, 'isHeld'>> {
   hasStaff: boolean
   /** The place of the newest message that was there when somebody cleared the screen, or 0. */
   clearedUpTo: number
+  /** What staff have deleted. */
+  deletions: Partial<VoiceRoomDeleteMsgSignal>[]
+  /** The place of the first message that came since the user is here, or back: from there on he hears all. */
+  heardFrom?: number
 }
 
 export type FeedState = ReturnType<typeof useFeedState>

@@ -253,7 +253,7 @@ test('what staff cleared stays away from whoever comes later, or was away', asyn
   platform.control.reconnect({ uid: 10001 })
   await eventually(() => expect(shownIn(feed)).toEqual(['三']))
   await feed.teardown()
-  await feed.setup(quietRoom)
+  await eventually(() => feed.setup(quietRoom))
   expect(shownIn(feed)).toEqual(['三'])
 })
 

@@ -17,10 +17,11 @@ import {
   buildVoiceRoomClearMsg,
   buildVoiceRoomDeleteMsg,
   buildVoiceRoomMoveSignal,
+  type VoiceRoomDeleteMsgSignal,
 } from '../signals/roomCommands'
-import { cleared, sequenceOf, withJoinNotice, withoutDeleted, withRevoked } from './feedItems'
+import { cleared, sequenceOf, withJoinNotice } from './feedItems'
 import { holdRoomGroup, quitUnlessHeld } from './feedRegistry'
-import { findRow, openRoomHistory, readSignals } from './roomHistory'
+import { findRow, openRoomHistory, readSignals, withoutRemoved } from './roomHistory'
 import { useFeedArrivals } from './useFeedArrivals'
 import { useFeedSending } from './useFeedSending'
 import { useFeedState } from './useFeedState'
@@ -33,15 +34,19 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   const activeRoomId = computed(() => room.value?.roomId)
   const history = useHistory({
     feed,
-    show: (items) => keepOnly(withBubbles(items)),
+    show: (items) => keepOnly(withBubbles(withoutRemoved(items, roomHere()))),
     open: () => openRoomHistory(roomHere()),
-    onRead: ({ signals = [] }) => options.onEarlierSignals?.(signals),
+    onRead: tellEarlierSignals,
   })
   const scrollEpoch = ref(0)
   const scrollToNewest = () => {
     scrollEpoch.value += 1
   }
-  const { listen, showArrived } = useFeedArrivals(state, clear, options.memberList)
+  const { listen, showArrived } = useFeedArrivals(
+    state,
+    { clear, remove, revoke: history.revoke },
+    options.memberList,
+  )
   const deliver = useFeedSending(state, { join, showArrived, scrollToNewest })
   let stopListening = () => {}
   let quitGroup = async () => {}
@@ -65,8 +70,9 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
         unanswered: 0,
         hasStaff: options.memberList !== undefined,
         clearedUpTo: 0,
+        deletions: [],
       }
-      const stops = [listen(), onImBackOnline(() => history.isRead() && history.catchUp())]
+      const stops = [listen(), onImBackOnline(catchUp)]
       stopListening = () => {
         for (const stop of stops) stop()
       }
@@ -77,20 +83,31 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     const load = async () => {
       await join()
       if (!isThere() || history.isRead()) return
-      const page = await history.refresh()
+      await history.load()
       scrollToNewest()
-      if (page?.since) tellEarlierSignals().catch(() => keepTrying(tellEarlierSignals, isThere))
-    }
-    /** Somebody may have asked the user something long ago, and still wait for the answer. */
-    const tellEarlierSignals = async () => {
-      if (!current || !options.onEarlierSignals) return
-      const signals = await readSignals(current)
-      if (isThere()) options.onEarlierSignals(signals)
     }
     await load().catch((failure) => {
       if (!isHeld) throw failure
       void keepTrying(load, isThere)
     })
+  }
+
+  function catchUp(): void {
+    roomHere().heardFrom = undefined
+    void history.catchUp()
+  }
+
+  /** Somebody may have asked the user something, and still wait for the answer. */
+  function tellEarlierSignals(): void {
+    const { onEarlierSignals } = options
+    if (!onEarlierSignals) return
+    const current = roomHere()
+    const isThere = () => room.value === current
+    const tell = async () => {
+      const signals = await readSignals(current.roomId)
+      if (isThere()) onEarlierSignals(signals)
+    }
+    tell().catch(() => keepTrying(tell, isThere))
   }
 
   async function join(): Promise<void> {
@@ -123,6 +140,12 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     scrollToNewest()
   }
 
+  function remove(deletion: Partial<VoiceRoomDeleteMsgSignal>): void {
+    const current = roomHere()
+    current.deletions.push(deletion)
+    keepOnly(withoutRemoved(feed.value, current))
+  }
+
   async function tellGroup(signal: string): Promise<boolean> {
     if (!room.value || !imReady.value) return false
     await sendGroupCustomMessage(room.value.imGroupId, signal, true)
@@ -147,13 +170,13 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     const { row, conversation } = placeOf(message)
     if (row) await recallRoomMessage(row, { silent: true })
     else await revokeImMessage({ ...conversation, messageID: message.id })
-    feed.value = withRevoked(feed.value, message)
+    history.revoke(message)
   }
 
   async function deleteMessage(message: ChatMessage): Promise<void> {
     const { row, conversation } = placeOf(message)
     const room_id = activeRoomId.value ?? 0
-    const msg_id = row?.msg_id ?? (await findRow(roomHere(), message.imMsgSeq))
+    const msg_id = row?.msg_id ?? (await findRow(room_id, message.imMsgSeq))
     // The messaging service deletes for the own account only, and whoever enters again would see it.
     if (msg_id) await deleteRoomMessage({ room_id, msg_id }, { silent: true })
     else await deleteImMessage({ ...conversation, messageIDList: [message.id] })
@@ -164,7 +187,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
       msg_id,
       operator_im_user_id: selfImUserId(),
     }
-    keepOnly(withoutDeleted(feed.value, deletion))
+    remove(deletion)
     await tellGroup(buildVoiceRoomDeleteMsg(deletion)).catch(() => undefined)
   }
 

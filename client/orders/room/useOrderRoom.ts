@@ -1,4 +1,4 @@
-import { tryOnScopeDispose, useIntervalFn } from '@vueuse/core'
+import { tryOnScopeDispose, until, useIntervalFn } from '@vueuse/core'
 import { computed, onBeforeUnmount, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { getRequestErrorMessage } from '@/client/core/http/request'
@@ -59,7 +59,11 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     selfMember: () => people.self.value,
     selfMemberIds: () => people.selfIds.value,
     selfImUserId: getImUserId,
-    onEarlierSignals: (signals) => followEarlierEvents(signals, orderNo.value, page.order.value),
+    async onEarlierSignals(signals) {
+      // A room that is held already doesn't wait for its order.
+      await until(page.order).toBeTruthy()
+      followEarlierEvents(signals, orderNo.value, page.order.value)
+    },
   })
   const network = useTrtcNetworkQuality()
   const playback = useRemotePlayback({ onError: (message) => showToast(message, 'error') })
