@@ -2,6 +2,7 @@ import { reactive, type ShallowRef } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { onceOnline } from '@/client/core/http/onceOnline'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
+import { withRetries } from '@/client/core/session/keepTrying'
 import { delay } from '@/shared/utils/delay'
 import {
   type Feed,
@@ -22,8 +23,8 @@ interface ShownChat {
   show: (items: Feed) => void
   /** Begins with the newest page. */
   open: () => HistoryReader
-  /** Runs whenever something may have been missed, once the history has been asked for it. */
-  onRead?: () => void
+  /** Runs after each look, failed or not, at what may have been missed. */
+  onLook?: () => void
 }
 
 /** Signals may fill thousands of pages: after so many the reader has to ask for more. */
@@ -49,7 +50,7 @@ async function readUntil(
 }
 
 /** Keeps what a chat shows in step with its history. */
-export function useHistory({ feed, show, open, onRead }: ShownChat) {
+export function useHistory({ feed, show, open, onLook }: ShownChat) {
   const state = reactive({
     historyLoading: false,
     loadingMore: false,
@@ -64,6 +65,7 @@ export function useHistory({ feed, show, open, onRead }: ShownChat) {
   const revoked: MessageRef[] = []
   /** How far back the next look has to go. While nothing may be missing above it, any page will do. */
   let reach = Number.POSITIVE_INFINITY
+  let isOpen = true
   const latest = latestOnly({ outlivesScreen: true })
 
   const showKept = (items: Feed) => show(revoked.reduce(withRevoked, items))
@@ -71,7 +73,8 @@ export function useHistory({ feed, show, open, onRead }: ShownChat) {
   /** Reads what is new, and looks again for what the history may not know yet. */
   async function load(looks: readonly number[] = pauses): Promise<void> {
     const read = open()
-    state.historyLoading = !readOlder
+    isOpen = true
+    Object.assign(state, { historyLoading: !readOlder, failed: false })
     try {
       const page = await latest(readUntil(({ since }) => since <= reach, read, mostMissedPages))
       if (!page) return
@@ -87,9 +90,9 @@ export function useHistory({ feed, show, open, onRead }: ShownChat) {
       reach = isLast ? Number.POSITIVE_INFINITY : page.until
       const isLacking = page.isBehind || late.length > 0
       if (!isLast) void lookAgain(isLacking ? looks : looks.slice(-1))
-      onRead?.()
     } finally {
       state.historyLoading = false
+      onLook?.()
     }
   }
 
@@ -98,18 +101,16 @@ export function useHistory({ feed, show, open, onRead }: ShownChat) {
   }
 
   /** Nobody tells again of what was missed: where that fails, it's tried until it works. */
-  async function loadOrRetry(looks?: readonly number[]): Promise<void> {
-    state.failed = false
-    try {
-      await load(looks)
-    } catch (failure) {
-      state.failed = true
+  const loadOrRetry: typeof load = withRetries(
+    load,
+    () => isOpen,
+    (failure) => {
       // The list may ask for it too.
-      state.hasMore = true
-      onceOnline(failure, () => state.failed && loadOrRetry(looks))
+      Object.assign(state, { failed: true, hasMore: true })
+      onceOnline(failure, () => state.failed && loadOrRetry())
       warn(failure)
-    }
-  }
+    },
+  )
 
   async function loadMore(): Promise<void> {
     if (!state.hasMore || state.historyLoading || state.loadingMore) return
@@ -145,6 +146,7 @@ export function useHistory({ feed, show, open, onRead }: ShownChat) {
     },
     /** What is on its way belongs to what was. */
     reset(): void {
+      isOpen = false
       void latest(Promise.resolve())
       readOlder = undefined
       known = []

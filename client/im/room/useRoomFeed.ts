@@ -36,7 +36,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     feed,
     show: (items) => keepOnly(withBubbles(withoutRemoved(items, roomHere()))),
     open: () => openRoomHistory(roomHere()),
-    onRead: tellEarlierSignals,
+    onLook: tellEarlierSignals,
   })
   const scrollEpoch = ref(0)
   const scrollToNewest = () => {
@@ -100,8 +100,8 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   /** Somebody may have asked the user something, and still wait for the answer. */
   function tellEarlierSignals(): void {
     const { onEarlierSignals } = options
-    if (!onEarlierSignals) return
-    const current = roomHere()
+    const current = room.value
+    if (!current || !onEarlierSignals) return
     const isThere = () => room.value === current
     const tell = async () => {
       const signals = await readSignals(current.roomId)
