@@ -27,6 +27,10 @@ test.each<[MessageContent, Partial<MessageQuote> | undefined]>([
     { type: 'image', text: '[图片]', imageUrl: 'https://a/1.png' },
   ],
   [
+    { type: 'image', url: 'https://a/small.png', remoteUrl: 'https://a/1.png', alt: '' },
+    { type: 'image', text: '[图片]', imageUrl: 'https://a/small.png' },
+  ],
+  [
     { ...audio, duration: 2.4 },
     { type: 'audio', text: '[语音]', audioDuration: 2400 },
   ],

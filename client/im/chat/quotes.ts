@@ -26,7 +26,11 @@ function quotedPart(content: MessageContent): Partial<MessageQuote> | undefined 
     case 'text':
       return { type: 'text', text: content.text.trim() }
     case 'image':
-      return { type: 'image', imageUrl: remoteAddress(content.remoteUrl, content.url) }
+      // Everybody loads it for a preview: the whole picture may have many megabytes.
+      return {
+        type: 'image',
+        imageUrl: remoteAddress(content.smallUrl, content.url, content.remoteUrl),
+      }
     case 'video':
       return {
         type: 'video',

@@ -52,7 +52,14 @@ interface MediaAddress {
 /** Durations are in whole seconds. */
 export type MessageContent =
   | { type: 'text'; text: string }
-  | ({ type: 'image'; width?: number; height?: number; alt: string } & MediaAddress)
+  | ({
+      type: 'image'
+      width?: number
+      height?: number
+      alt: string
+      /** Of the user's own picture: what others are shown. */
+      smallUrl?: string
+    } & MediaAddress)
   | ({ type: 'video'; coverUrl?: string; duration?: number } & MediaAddress)
   | ({ type: 'audio'; duration: number; label: string } & MediaAddress)
   | { type: 'file'; name: string; size?: number }

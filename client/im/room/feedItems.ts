@@ -105,7 +105,9 @@ export const changeMessages = (feed: Feed, change: (item: MessageItem) => Messag
 function mergeEchoContent(own: MessageContent, sent: MessageContent): MessageContent {
   const isFile = sent.type === 'image' || sent.type === 'video' || sent.type === 'audio'
   if (!isFile || own.type !== sent.type) return sent
-  return { ...own, ...withoutAbsent(sent), url: own.url, remoteUrl: sent.remoteUrl ?? sent.url }
+  const remoteUrl = sent.remoteUrl ?? sent.url
+  const small = sent.type === 'image' && { smallUrl: sent.url }
+  return { ...own, ...withoutAbsent(sent), ...small, url: own.url, remoteUrl }
 }
 
 /** The own message has arrived, and is now the one that everybody has. */
