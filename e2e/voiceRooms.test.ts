@@ -170,6 +170,60 @@ test('who changes their mind quickly ends in the last channel and in no other', 
   await eventually(() => expect(customerRooms()).toEqual(['开黑二号']))
 })
 
+test('a busy room costs a few calls, and a short loss of the line neither a word nor the reader’s place', async () => {
+  const { world, control } = platform
+  const { uid } = accountOf(platform, 'customer')
+  const to = [...world.rooms.values()].find(
+    ({ room_name }) => room_name === '开黑二号',
+  )?.im_group_id
+  if (!to) throw new Error('The channel is missing')
+  const say = (text: string) => control.post({ group: to, from: 't_10003', text })
+  const signal = (count: number) => {
+    while (count--) control.post({ group: to, signal: { type: 'voice_seat_audio' } })
+  }
+  const readings = () => control.received({ path: '/chat/roomMsgList' }).length
+  const log = customerPage.getByRole('log', { name: '消息' })
+
+  say('晚上好')
+  signal(2000)
+  for (const message of world.messages.get(`GROUP${to}`) ?? []) message.time -= 3600
+  const before = readings()
+  await go(customerPage, '/clubs/1/channel')
+  await enter(customerPage, '开黑二号')
+  await customerPage.getByRole('tab', { name: '开黑二号' }).click()
+  for (const text of ['来了', '有人吗', '在']) {
+    say(text)
+    await log.getByText(text, { exact: true }).waitFor()
+  }
+  await customerPage.waitForTimeout(500)
+  expect(readings() - before).toBeLessThan(10)
+
+  for (let place = 0; place < 60; place++) say(`第${place}句`)
+  await enter(customerPage, '双排小屋')
+  await enter(customerPage, '开黑二号')
+  await log.getByText('第59句').waitFor()
+  await log.hover()
+  await customerPage.mouse.wheel(0, -700)
+  const read = log.getByText('第48句')
+  await customerPage.getByRole('button', { name: '回到底部' }).waitFor()
+  const placeOf = async () => Math.round((await read.boundingBox())?.y ?? 0)
+  const place = await placeOf()
+  control.setMessagingManners({ tellsMissed: false })
+  control.disconnect({ uid, lasting: true })
+  // What is written in the second of the welcome stands above it.
+  await customerPage.waitForTimeout(1000)
+  say('第一句丢了')
+  signal(55)
+  say('第二句丢了')
+  control.reconnect({ uid })
+  const news = customerPage.getByRole('button', { name: '2 条新消息' })
+  await news.waitFor()
+  expect(await placeOf()).toBe(place)
+  await news.click()
+  await log.getByText('第一句丢了').waitFor()
+  await log.getByText('第二句丢了').waitFor()
+})
+
 test('a room that is lost while it floats tells the user why it is gone', async () => {
   await go(customerPage, '/wallet')
   await customer.window('floating')

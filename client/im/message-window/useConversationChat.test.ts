@@ -5,6 +5,7 @@ import { openPlatform, people } from '@/client/core/api/testing/localPlatform'
 import { setAuthToken } from '@/client/core/http/request'
 import { ensureImLogin, ensureImLogout } from '@/client/core/im/client'
 import type { ImSentMessage, NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { delay } from '@/shared/utils/delay'
 import { eventually } from '@/standins/eventually'
 import { openImClient, openImPage } from '../host/testing/openImHost'
 import type { FeedItem } from '../model/chatTypes'
@@ -135,6 +136,21 @@ test('a message just heard of is shown, however late the history knows it', asyn
   // The list has heard of it.
   const fromList = open({ ...talent, lastMessageTime: Date.now() / 1000 })
   await eventually(() => expect(fromList.shown().at(-1)).toBe('看到了吗'))
+})
+
+test('a chat whose last message is there is read once, and no more than once when it fails', async () => {
+  const path = '/chat/privateMsgList'
+  const readings = () => platform.control.received({ path }).length
+  const { message } = await (await openPeer()).write('在吗')
+  const opened = open({ ...talent, lastMessageTime: message.time })
+  await eventually(() => expect(opened.shown().at(-1)).toBe('在吗'))
+  const before = readings()
+  platform.control.break({ path, code: 500 })
+  const failing = open(talent)
+  await eventually(() => expect(failing.failed.value).toBe(true))
+  // As long as the first further look would wait.
+  await delay(1200)
+  expect([before, readings()]).toEqual([1, 2])
 })
 
 test('whoever scrolls up misses nothing when messages have been taken back', async () => {

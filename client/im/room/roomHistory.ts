@@ -48,7 +48,7 @@ export function openRoomHistory(room: FeedRoom): HistoryReader {
   }
 }
 
-/** What staff have removed stays away, however late the history learns of it. */
+/** Without what staff have deleted or cleared. */
 export const withoutRemoved = (feed: Feed, { deletions, clearedUpTo }: FeedRoom): Feed =>
   deletions
     .reduce(withoutDeleted, feed)

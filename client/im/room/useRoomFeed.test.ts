@@ -4,9 +4,10 @@ import { watch } from 'vue'
 import { openPlatform } from '@/client/core/api/testing/localPlatform'
 import { setAuthToken } from '@/client/core/http/request'
 import { useImStore } from '@/client/core/im/store'
-import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import type { ImSentMessage, NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { delay } from '@/shared/utils/delay'
 import { eventually } from '@/standins/eventually'
+import { callAs } from '@/standins/platform/callAs'
 import { officialEmojiConfigStore } from '../emoji/officialEmoji'
 import { openImClient, openImPage } from '../host/testing/openImHost'
 import type { FeedItem, RoomFeed, RoomMemberView } from '../model/chatTypes'
@@ -55,7 +56,13 @@ async function openPeer(uid: number) {
   const told = (type: string) => peer.told<NormalizedImMessage[]>(type).flat()
   return {
     say: (text: string, more: object = {}) =>
-      peer.ask('sendGroupTextAt', { groupID: group, text, ...more }),
+      peer.ask<ImSentMessage>('sendGroupTextAt', { groupID: group, text, ...more }),
+    recall: ({ message: { ID: messageID } }: ImSentMessage) =>
+      peer.ask('revokeMessage', {
+        conversationId: group,
+        conversationType: 'GROUP',
+        messageID,
+      }),
     signal: (data: string) => peer.ask('sendGroupCustom', { groupID: group, data }),
     heard: () => told('messageReceived').filter(({ from }) => from === 't_10001'),
     revoked: () => told('messageRevoked').map(({ payload }) => payload?.text),
@@ -225,17 +232,63 @@ test('only staff clear the screen and delete messages for everybody', async () =
   await eventually(() => expect(shownIn(feed)).toEqual(['管理员执行了消息清屏', '三']))
 })
 
-test('what staff delete is gone for whoever enters again', async () => {
+const readings = () => platform.control.received({ path: '/chat/roomMsgList' }).length
+
+test('what staff delete is gone for whoever enters again, however many signals followed it', async () => {
   const talent = await openPeer(10002)
   const feed = makeFeed()
   await feed.setup(quietRoom)
   await talent.say('加我微信')
   await eventually(() => expect(shownIn(feed)).toEqual(['加我微信']))
-  const [spam] = feed.feed.value
+  for (let count = 0; count < 400; count++)
+    platform.control.post({ group, signal: { type: 'voice_seat_audio' } })
+  const [[spam], before] = [feed.feed.value, readings()]
   if (spam?.type === 'message') await feed.deleteMessage(spam.message)
+  expect(readings() - before).toBeLessThan(4)
   await feed.teardown()
   await feed.setup(quietRoom)
   expect(shownIn(feed)).toEqual([])
+})
+
+test('what staff deleted while the line was down is gone, however old it was', async () => {
+  const [talent, owner] = [await openPeer(10002), await openPeer(10005)]
+  for (const text of ['加我微信', '别加他', '早']) await talent.say(text)
+  for (const message of platform.world.messages.get(`GROUP${group}`) ?? []) message.time -= 3600
+  for (let count = 0; count < 60; count++) await talent.say(`${count}`)
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  await feed.loadMore()
+  const sequenceOf = (text: string) => {
+    const item = feed.feed.value.find((one) => textOf(one) === text)
+    return item?.type === 'message' ? item.message.imMsgSeq : undefined
+  }
+  const deletion = (text: string) =>
+    buildVoiceRoomDeleteMsg({ room_id: 103, im_msg_seq: sequenceOf(text) })
+  const deletions = [deletion('加我微信'), deletion('早')] as const
+  platform.control.setMessagingManners({ tellsMissed: false })
+  platform.control.disconnect({ uid: 10001, lasting: true })
+  await owner.signal(deletions[0])
+  // Only staff may do it.
+  await talent.signal(deletions[1])
+  platform.control.reconnect({ uid: 10001 })
+  await eventually(() => expect(shownIn(feed).slice(0, 3)).toEqual(['别加他', '早', '0']))
+})
+
+test('what is taken back while the history is on its way isn’t readable once it is there', async () => {
+  const talent = await openPeer(10002)
+  const sent = await talent.say('密码是 1234')
+  await talent.say('早')
+  const path = '/chat/roomMsgList'
+  const data = await callAs(platform, 10001, `${path}?room_id=103&page=1&size=50`)
+  platform.control.break({ path, held: true, code: 0, data })
+  const feed = makeFeed()
+  const ready = feed.setup(quietRoom)
+  await eventually(() => expect(feed.imReady.value).toBe(true))
+  await talent.recall(sent)
+  await delay(100)
+  platform.control.mend()
+  await ready
+  expect(shownIn(feed)).toEqual(['密码是 1234 (revoked)', '早'])
 })
 
 test('what staff cleared stays away from whoever comes later, or was away', async () => {

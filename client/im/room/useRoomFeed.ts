@@ -12,7 +12,13 @@ import { composedMessages, faceMessage } from '../chat/outgoing'
 import { useHistory } from '../chat/useHistory'
 import { FaceIndex } from '../emoji/faces'
 import { randomStickerToken } from '../emoji/stickers'
-import type { ChatMessage, RoomFeed, RoomFeedOptions, RoomFeedSetup } from '../model/chatTypes'
+import type {
+  ChatMessage,
+  FeedItem,
+  RoomFeed,
+  RoomFeedOptions,
+  RoomFeedSetup,
+} from '../model/chatTypes'
 import {
   buildVoiceRoomClearMsg,
   buildVoiceRoomDeleteMsg,
@@ -34,7 +40,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   const activeRoomId = computed(() => room.value?.roomId)
   const history = useHistory({
     feed,
-    show: (items) => keepOnly(withBubbles(withoutRemoved(items, roomHere()))),
+    show,
     open: () => openRoomHistory(roomHere()),
     onLook: tellEarlierSignals,
   })
@@ -141,9 +147,13 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   }
 
   function remove(deletion: Partial<VoiceRoomDeleteMsgSignal>): void {
-    const current = roomHere()
-    current.deletions.push(deletion)
-    keepOnly(withoutRemoved(feed.value, current))
+    room.value?.deletions.push(deletion)
+    show(feed.value)
+  }
+
+  /** What staff have removed stays away, however late the history learns of it. */
+  function show(items: readonly FeedItem[]): void {
+    if (room.value) keepOnly(withBubbles(withoutRemoved(items, room.value)))
   }
 
   async function tellGroup(signal: string): Promise<boolean> {
