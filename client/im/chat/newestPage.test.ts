@@ -40,6 +40,7 @@ test.each([
   ['known as taken back', 'a bx c', '', 'a c', all, 'a bx c'],
   ['the first of a chat taken back', 'a b', '', 'b', all, 'b'],
   ['taken back, only signals are left of that time', 'a c d', '', 'd', fromB, 'a d'],
+  ['missed above what is heard since', '', 'c', 'a b', all, 'a b c'],
   ['arrived since, and late', 'a b', 'c', 'a b', all, 'a b c'],
   ['the newest taken back, or late', 'a b c', '', 'a b', all, 'a b c', 'a b'],
   ['all taken back, or late', 'a b', '', '', all, 'a b', ''],

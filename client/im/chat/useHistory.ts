@@ -31,7 +31,10 @@ interface ShownChat {
 const mostPages = 5
 /** What was missed is read farther back, or whoever reads older messages would lose his place. */
 const mostMissedPages = 10
-/** The history may be some seconds behind: until it's sure of, it is read again after these. */
+/**
+ * The history may be some seconds behind. Where the newest page lacks something, it is read again after
+ * both; where nobody can tell, once more after the last.
+ */
 const pauses = [1000, 4000]
 
 const warn = failureWarner(createLogger('IM'))('聊天记录加载失败')
@@ -65,6 +68,7 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
   const revoked: MessageRef[] = []
   /** How far back the next look has to go. While nothing may be missing above it, any page will do. */
   let reach = Number.POSITIVE_INFINITY
+  /** Nothing is tried again for a chat that is closed. */
   let isOpen = true
   const latest = latestOnly({ outlivesScreen: true })
 
