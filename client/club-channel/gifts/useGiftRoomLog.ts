@@ -15,7 +15,9 @@ export function useGiftRoomLog() {
     loading.value = true
     error.value = ''
     try {
-      const answer = await latest(getGiftRoomLog({ room_id: roomId }, { silent: true }))
+      const answer = await latest(getGiftRoomLog({ room_id: roomId }, { silent: true }), () =>
+        load(roomId),
+      )
       if (!answer) return
       items.value = answer.list
     } catch (failure) {

@@ -1,5 +1,6 @@
 import { useIntervalFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
+import { isRefusedByServer } from '@/client/core/http/apiError'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { getHomeFeed, type HomeFeedItem } from './homeFeed'
@@ -29,11 +30,13 @@ export function useBroadcastRotation() {
     asking = true
     let news: HomeFeedItem[] | undefined = []
     try {
-      const answer = await latest(getHomeFeed({ size: 10 }, quiet))
+      const answer = await latest(getHomeFeed({ size: 10 }, quiet), start)
       news = answer?.list
       if (news?.length === 0) logger.warn('广播头条列表为空')
     } catch (failure) {
       warnOfFailure(failure)
+      // With nothing to roll it would ask at every step, while the server has trouble enough.
+      if (!entries.value.length && !isRefusedByServer(failure)) clock.pause()
     }
     asking = false
     if (!news) return

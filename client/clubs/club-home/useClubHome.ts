@@ -1,7 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
 import { type ClubInfo, getClubDetail } from '@/client/core/api/club'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { onceOnline } from '@/client/core/http/onceOnline'
 import { onReturn } from '../shared/onReturn'
 import { useRouteClubId } from '../shared/useRouteClubId'
 
@@ -19,15 +18,8 @@ export function useClubHome(onOpen: () => void) {
     loading.value = true
     onOpen()
     const request = getClubDetail(id, { silent: true, skipErrorToast: true })
-    const answer = await latest(
-      request.then(
-        (club) => [club],
-        (failure: unknown) => {
-          onceOnline(failure, openAddress)
-          return []
-        },
-      ),
-    )
+    const reading = request.then((club) => [club])
+    const answer = await latest(reading, openAddress).catch(() => [])
     if (!answer) return
     detail.value = answer[0]
     loading.value = false

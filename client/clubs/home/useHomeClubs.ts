@@ -3,7 +3,6 @@ import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { type ClubInfo, type ClubList, getClubList } from '@/client/core/api/club'
 import { numberOf } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { onceOnline } from '@/client/core/http/onceOnline'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { useClubStore } from '@/client/core/stores/club'
 import { setClubFollow } from '../clubApi'
@@ -17,11 +16,8 @@ const quiet = { silent: true, skipErrorToast: true, skipApiFailureLog: true }
 const logger = createLogger('Home')
 const failureTexts = { page: '首页俱乐部列表加载失败', refresh: '首页俱乐部列表刷新失败' }
 
-/**
- * All clubs, or those of one game, in a list that grows as its end comes near. `onBackOnline` is told
- * when the line is back without which there was nothing to show.
- */
-export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>, onBackOnline?: () => void) {
+/** All clubs, or those of one game, in a list that grows as its end comes near. */
+export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>) {
   const clubs = shallowRef<ClubInfo[]>([])
   /** The chosen game; 0 for all. */
   const categoryId = ref(0)
@@ -50,7 +46,7 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>, onBackOnli
     const page = kind === 'page' ? nextPage : 1
     const query = { page, size: pageSize, category_id: categoryId.value || undefined }
     try {
-      const answer = await latest(getClubList(query, quiet))
+      const answer = await latest(getClubList(query, quiet), loadPage)
       // What was asked for since is still awaited.
       if (!answer) return false
       awaited.value = undefined
@@ -61,7 +57,6 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>, onBackOnli
     } catch (failure) {
       awaited.value = undefined
       failureWarner(logger)(failureTexts[kind])(failure)
-      if (!clubs.value.length) onceOnline(failure, beginAgain)
       return false
     }
   }
@@ -86,13 +81,6 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>, onBackOnli
     void loadPage()
   }
   watch(categoryId, reset)
-
-  function beginAgain(): void {
-    // The user may have asked for them meanwhile.
-    if (clubs.value.length || awaited.value) return
-    onBackOnline?.()
-    reset()
-  }
 
   useEventListener(
     area,

@@ -97,7 +97,8 @@ export function useNoticeDetail(clubId: Ref<number>) {
     notice.value = undefined
     const request = getClubNotice({ club_id: clubId.value, id: listed.id }, quiet)
     try {
-      const whole = await latest(request.then((detail) => ({ ...listed, ...detail })))
+      const reading = request.then((detail) => ({ ...listed, ...detail }))
+      const whole = await latest(reading, () => open.value && read(listed))
       if (!whole) return
       notice.value = whole
     } catch (failure) {

@@ -105,7 +105,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
 
   async function loadTeammates(): Promise<void> {
     loadingTeammates.value = true
-    const answer = await latestTeammates(readTeammates().catch(() => []))
+    const answer = await latestTeammates(readTeammates(), loadTeammates).catch(() => [])
     if (!answer) return
     teammates.value = answer
     loadingTeammates.value = false

@@ -16,21 +16,19 @@ export function useClubPageBackground({ clubId, detail }: Options): void {
   const fetched = shallowRef<Pictures>()
   const latest = latestOnly()
 
-  watch(
-    () => toValue(clubId),
-    async (id) => {
-      fetched.value = undefined
-      const shown = toValue(detail)
-      const needed = id && !shown?.cover && !shown?.logo
-      const request = needed
-        ? getClubDetail(id, { silent: true, skipErrorToast: true })
-        : Promise.resolve(undefined)
-      // Without a picture the page simply has none.
-      const club = await latest(request).catch(() => undefined)
-      if (club) fetched.value = club
-    },
-    { immediate: true },
-  )
+  async function load(): Promise<void> {
+    const id = toValue(clubId)
+    fetched.value = undefined
+    const shown = toValue(detail)
+    const needed = id && !shown?.cover && !shown?.logo
+    const request = needed
+      ? getClubDetail(id, { silent: true, skipErrorToast: true })
+      : Promise.resolve(undefined)
+    // Without a picture the page simply has none.
+    const club = await latest(request, load).catch(() => undefined)
+    if (club) fetched.value = club
+  }
+  watch(() => toValue(clubId), load, { immediate: true })
 
   const bgImage = computed(() => {
     const shown = toValue(detail)

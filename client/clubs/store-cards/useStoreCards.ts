@@ -144,7 +144,8 @@ export function useCardLogs() {
     open.value = true
     loading.value = true
     const query = { user_card_id: chosen.user_card_id, page: 1, size: 30 }
-    const answer = await latest(getStoreCardLogs(query, quiet).catch(() => ({ list: [] })))
+    const reading = latest(getStoreCardLogs(query, quiet), () => open.value && show(chosen))
+    const answer = await reading.catch(() => ({ list: [] }))
     if (!answer) return
     rows.value = answer.list
     loading.value = false

@@ -2,14 +2,12 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
-import { noteUnanswered } from '@/client/core/http/onceOnline'
 import { provideMainPaneScroll } from './mainPaneScroll'
 import { getTalentList, type TalentListItem, type TalentQuery } from './talentApi'
 import type { TalentChoice } from './talentFilterQuery'
 import { useClubTalentList } from './useClubTalentList'
 
 vi.mock('./talentApi')
-vi.mock('@/client/core/http/untilServerAnswers', () => ({ untilServerAnswers: async () => {} }))
 
 const idsOf = (category: number, total: number) =>
   Array.from({ length: total }, (_, place) => category * 1000 + place)
@@ -115,16 +113,4 @@ test('filters that say the same again ask for nothing', async () => {
   await flushPromises()
   expect(request).toHaveBeenCalledTimes(2)
   expect(request.mock.lastCall?.[0]).toMatchObject({ gender: 1, game_category_ids: '3,5' })
-})
-
-test('talents that couldn’t be read come by themselves once the server is back', async () => {
-  vi.useFakeTimers()
-  const { held, shownIds } = openList()
-  held.shift()?.fail()
-  noteUnanswered()
-  await vi.advanceTimersByTimeAsync(2000)
-  held.shift()?.answer()
-  await vi.advanceTimersByTimeAsync(0)
-  expect(shownIds()).toHaveLength(24)
-  vi.useRealTimers()
 })

@@ -1,7 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { onActivated, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { onServerBack } from '@/client/core/http/onceOnline'
 import { fillArea, isNearEnd } from '../shared/endlessScroll'
 import { useMainPaneScroll } from './mainPaneScroll'
 import { getTalentList, type TalentListItem, type TalentQuery } from './talentApi'
@@ -48,7 +47,7 @@ export function useClubTalentList(
     if (!clubId()) return false
     loading.value = true
     const request = getTalentList({ ...query(), page, size: pageSize }, quiet)
-    const answer = await latest(request.catch(() => null))
+    const answer = await latest(request, loadNext).catch(() => null)
     if (answer === undefined) return false
     loading.value = false
     // Failed: the next scroll near the end asks for the same page.
@@ -90,8 +89,6 @@ export function useClubTalentList(
   watch(() => JSON.stringify(query()), reload, { immediate: true })
   watch(area, fill)
   onActivated(fill)
-  // An empty list can't be scrolled to its end.
-  onServerBack(() => !talents.value.length && loadNext())
   useEventListener(
     area,
     'scroll',

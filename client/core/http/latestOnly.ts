@@ -1,4 +1,5 @@
 import { tryOnScopeDispose } from '@vueuse/core'
+import { onceOnline } from './onceOnline'
 
 /**
  * Of overlapping requests only the newest counts, and none once its screen has gone: any other
@@ -11,14 +12,20 @@ export function latestOnly({ outlivesScreen = false } = {}) {
     isGone = !outlivesScreen
   })
 
-  return async <Answer>(request: Promise<Answer>): Promise<Answer | undefined> => {
+  /** `again` runs once the server is back, for what shows no `ErrorState` when it got no answer. */
+  return async <Answer>(
+    request: Promise<Answer>,
+    again?: () => unknown,
+  ): Promise<Answer | undefined> => {
     newest = request
     const counts = () => request === newest && !isGone
     try {
       const answer = await request
       return counts() ? answer : undefined
     } catch (failure) {
-      if (counts()) throw failure
+      if (!counts()) return
+      if (again) onceOnline(failure, () => counts() && again())
+      throw failure
     }
   }
 }

@@ -13,13 +13,13 @@ export function useClubStaff() {
   const latest = latestOnly()
 
   const ask = async (clubId: number | null) =>
-    clubId ? getClubCustomerServiceList(clubId, { silent: true }).catch(() => []) : []
+    clubId ? getClubCustomerServiceList(clubId, { silent: true }) : []
 
   async function load(): Promise<void> {
     if (!modalOpen.value) return
     staff.value = []
     loading.value = true
-    const answer = await latest(ask(modalClubId.value))
+    const answer = await latest(ask(modalClubId.value), load).catch(() => [])
     if (!answer) return
     staff.value = answer
     loading.value = false

@@ -57,7 +57,8 @@ export function useSearch() {
     found.value = undefined
     loading.value = true
     try {
-      const answer = await latest(ask(tab.value, keywords))
+      const asking = ask(tab.value, keywords)
+      const answer = await latest(asking, () => searchOpen.value && search())
       if (!answer) return
       found.value = answer
     } catch {

@@ -2,7 +2,6 @@ import { computed, ref, watch } from 'vue'
 import type { ClubInfo, ClubList } from '@/client/core/api/club'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { onceOnline } from '@/client/core/http/onceOnline'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
 import { useClubStore } from '@/client/core/stores/club'
@@ -43,14 +42,13 @@ function useClubList(ask: () => Promise<ClubList>, failureText: string) {
   async function load(): Promise<void> {
     state.value = 'loading'
     try {
-      const answer = await latest(ask())
+      const answer = await latest(ask(), load)
       if (!answer) return
       list.value = answer.list.filter(({ id }) => id > 0)
       state.value = 'ready'
     } catch (failure) {
       logger.warn(failureText, { error: getRequestErrorMessage(failure) })
       state.value = 'failed'
-      onceOnline(failure, () => state.value === 'failed' && load())
     }
   }
 

@@ -37,7 +37,7 @@ export function useClubStoreCardPayment({ clubId, preselect = true }: StoreCardP
 
   async function loadCards(): Promise<void> {
     loadingCards.value = Boolean(toValue(clubId))
-    const answer = await latest(readCards().catch(() => null))
+    const answer = await latest(readCards(), loadCards).catch(() => null)
     if (answer === undefined) return
     loadingCards.value = false
     failedReads.value = answer ? 0 : failedReads.value + 1

@@ -3,6 +3,7 @@ import { storeToRefs } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { getUserInfoById, getUserPhotos } from '@/client/core/api/user'
 import { onFailedChange } from '@/client/core/http/failedChange'
+import { latestOnly } from '@/client/core/http/latestOnly'
 import { getImUserId } from '@/client/core/im/client'
 import { isSameNumericUid } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
@@ -10,7 +11,7 @@ import { resolveAvatarFrame } from '@/client/wallet/appearance/resolve'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { type PublicProfile, toPublicProfile } from './publicProfile'
 import { useTeammateRelation } from './teammateRelation'
-import { useUserProfileCard } from './useUserProfileCard'
+import { type UserProfileCardPayload, useUserProfileCard } from './useUserProfileCard'
 
 const quiet = { silent: true, skipErrorToast: true }
 
@@ -29,20 +30,19 @@ export function useCardProfile() {
 
   const profile = shallowRef<PublicProfile>()
   const loading = ref(false)
+  const latest = latestOnly()
 
-  whenever(
-    payload,
-    async (opening) => {
-      profile.value = undefined
-      loading.value = true
-      const read = await readVisibleProfile(opening.uid).catch(() => undefined)
-      // A card may stand in this one's place by now.
-      if (shown.value !== opening) return
-      profile.value = read
-      loading.value = false
-    },
-    { immediate: true },
-  )
+  async function load(opening: UserProfileCardPayload): Promise<void> {
+    profile.value = undefined
+    loading.value = true
+    const again = () => payload.value === opening && load(opening)
+    const read = await latest(readVisibleProfile(opening.uid), again).catch(() => undefined)
+    // A card may stand in this one's place by now.
+    if (shown.value !== opening) return
+    profile.value = read
+    loading.value = false
+  }
+  whenever(payload, load, { immediate: true })
 
   onFailedChange(['/talent/teammate'], async () => {
     const opening = payload.value

@@ -6,7 +6,6 @@ import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { onServerBack } from '@/client/core/http/onceOnline'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useOssUpload } from '@/client/core/upload/useOssUpload'
@@ -26,14 +25,13 @@ export function usePhotoWall() {
 
   async function load(): Promise<void> {
     // Where they can't be read, those that are shown stay.
-    const answer = await latest(readPhotos().catch(() => photos.value))
+    const answer = await latest(readPhotos(), load).catch(() => photos.value)
     if (!answer) return
     photos.value = answer
     loading.value = false
   }
 
   onFailedChange(['/user/userPhotos'], load)
-  onServerBack(() => !photos.value.length && load())
 
   async function upload(): Promise<void> {
     try {

@@ -21,6 +21,7 @@ export function useTeammates(shown: () => boolean) {
   /** The teammate whose switch is being saved; one at a time. */
   const savingUid = ref(0)
   const latest = latestOnly()
+  const latestPage = latestOnly()
   /** How far the server's list has been read. */
   let rowsRead = 0
 
@@ -29,7 +30,8 @@ export function useTeammates(shown: () => boolean) {
     loading.value = true
     const before = rowsRead
     const page = Math.floor(before / size) + 1
-    const answer = await getMyTeammates({ page, size }, quiet).catch(() => undefined)
+    const request = getMyTeammates({ page, size }, quiet)
+    const answer = await latestPage(request, loadMore).catch(() => undefined)
     loading.value = false
     if (!answer) return
     teammates.value = dedupeTeammates([...teammates.value, ...answer.list])

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { attempt } from '@/client/core/http/attempt'
+import { latestOnly } from '@/client/core/http/latestOnly'
 import { usePictureList } from '@/client/core/upload/usePictureList'
 import { isolated } from '@/shared/utils/isolated'
 import { getReportReasons, type ReportReason, submitReport } from './reportApi'
@@ -22,11 +23,17 @@ export function createReportForm(target: UserReportPayload) {
     submit,
   })
 
+  const latest = latestOnly()
+  const isOpen = () => useUserReport().payload === target
+
   async function loadReasons(): Promise<void> {
     const reading = getReportReasons({ silent: true }).then(({ list }) => {
       form.reasons = list
     })
-    await attempt(reading, { failed: '举报原因加载失败' })
+    await attempt(
+      latest(reading, () => isOpen() && loadReasons()),
+      { failed: '举报原因加载失败' },
+    )
     form.loading = false
   }
   void loadReasons()
@@ -46,7 +53,7 @@ export function createReportForm(target: UserReportPayload) {
       failed: '举报提交失败',
     })
     form.submitting = false
-    if (sent && useUserReport().payload === target) closeUserReport()
+    if (sent && isOpen()) closeUserReport()
   }
 
   return form

@@ -4,7 +4,6 @@ import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { attempt } from '@/client/core/http/attempt'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { onServerBack } from '@/client/core/http/onceOnline'
 
 const quiet = { silent: true }
 
@@ -16,14 +15,13 @@ export function useBankCards() {
 
   async function load(): Promise<void> {
     loading.value = true
-    const answer = await latest(getBankCards(quiet).catch(() => cards.value))
+    const answer = await latest(getBankCards(quiet), load).catch(() => cards.value)
     if (!answer) return
     cards.value = answer
     loading.value = false
   }
 
   onFailedChange(['/user/userBankCard'], load)
-  onServerBack(() => !cards.value.length && load())
 
   async function remove({ id, bank_name }: BankCard): Promise<void> {
     const confirmed = await showAppConfirm({

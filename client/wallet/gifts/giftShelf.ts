@@ -17,12 +17,12 @@ export function useGiftShelf() {
   const loadError = ref('')
   const latest = latestOnly()
 
-  async function load<Answer>(reading: Promise<Answer>, show: (answer: Answer) => void) {
+  async function load<Answer>(read: () => Promise<Answer>, show: (answer: Answer) => void) {
     selectedGift.value = null
     loading.value = true
     loadError.value = ''
     try {
-      const answer = await latest(reading)
+      const answer = await latest(read(), () => load(read, show))
       if (!answer) return
       loading.value = false
       show(answer)
@@ -34,16 +34,20 @@ export function useGiftShelf() {
 
   function loadGifts(category_id: number): void {
     activeCategoryId.value = category_id
-    void load(getGiftCatalog({ category_id }, quietly), (list) => {
+    const read = () => getGiftCatalog({ category_id }, quietly)
+    void load(read, (list) => {
       gifts.value = list
     })
   }
 
   function loadShelf(): void {
-    void load(getGiftCategories(quietly), (list) => {
-      categories.value = list
-      loadGifts(0)
-    })
+    void load(
+      () => getGiftCategories(quietly),
+      (list) => {
+        categories.value = list
+        loadGifts(0)
+      },
+    )
   }
 
   function selectGift(gift: GiftCatalogItem): void {

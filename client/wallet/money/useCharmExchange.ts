@@ -43,10 +43,14 @@ export function useCharmExchange(onExchanged: () => void) {
   async function start(): Promise<void> {
     if (!rate.value) return
     spending.show()
+    await load()
+  }
+
+  async function load(): Promise<void> {
     loading.value = true
     try {
       const reading = Promise.all([readOffers(), user.refreshBalance(quiet)])
-      if (!(await latest(reading))) return
+      if (!(await latest(reading, () => spending.open.value && load()))) return
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '兑换套餐加载失败'), 'error')
     }

@@ -1,7 +1,6 @@
 import { type Ref, ref, watch } from 'vue'
 import { numberOf } from '@/client/core/api/readers'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { onServerBack } from '@/client/core/http/onceOnline'
 import { showToast } from '@/client/core/http/toast'
 import { createLogger } from '@/client/core/log/logger'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
@@ -31,6 +30,7 @@ export function useWallet(areas: {
   /** Whether balances and store cards couldn't be read. */
   const summaryFailed = ref(false)
   const latestSummary = latestOnly()
+  const latestPending = latestOnly()
   let withdrawTabOpened = false
 
   const records = useScrollPagination<WalletLogRow>({
@@ -55,15 +55,12 @@ export function useWallet(areas: {
     app.refreshSiteConfig(quiet).catch(() => undefined)
     try {
       const reading = Promise.all([
-        getPendingSettlement(quiet).catch(() => undefined),
+        readPending(),
         user.refreshBalance(quiet),
         user.refreshStoreCards(quiet),
       ])
-      const answer = await latestSummary(reading)
       // Something was spent meanwhile, and a newer reading knows of it.
-      if (!answer) return
-      const [pending] = answer
-      if (pending) pendingCharm.value = numberOf(pending.total_ml)
+      if (!(await latestSummary(reading, refreshWalletSummary))) return
     } catch (failure) {
       logger.warn('钱包刷新失败', { error: errorText(failure) })
       summaryFailed.value = true
@@ -71,8 +68,12 @@ export function useWallet(areas: {
     refreshing.value = false
   }
 
-  const retrySummary = async () => summaryFailed.value && refreshWalletSummary()
-  onServerBack(retrySummary)
+  async function readPending(): Promise<void> {
+    const answer = await latestPending(getPendingSettlement(quiet), readPending).catch(
+      () => undefined,
+    )
+    if (answer) pendingCharm.value = numberOf(answer.total_ml)
+  }
 
   /** Withdrawals aren't read before somebody wants to see them. */
   const refreshWithdrawals = async () => !withdrawTabOpened || withdrawals.refresh()
@@ -118,7 +119,6 @@ export function useWallet(areas: {
     pendingCharm,
     refreshing,
     summaryFailed,
-    retrySummary,
     records,
     withdrawals,
     refresh,

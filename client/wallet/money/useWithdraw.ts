@@ -85,8 +85,13 @@ export function useWithdraw(onApplied: () => void) {
     spending.show()
     agreed.value = false
     cards.value = undefined
+    await load()
+  }
+
+  async function load(): Promise<void> {
     const loads = [user.refreshBalance(quiet), readOffers(), loadCards()]
-    await attempt(Promise.all(loads), { failed: loadFailed })
+    const reading = latest(Promise.all(loads), () => spending.open.value && load())
+    await attempt(reading, { failed: loadFailed })
     await Promise.allSettled(loads)
   }
 

@@ -42,6 +42,7 @@ export function useRankBoard(props: { clubId?: number }) {
   const error = ref('')
   const latestConfig = latestOnly()
   const latestPage = latestOnly()
+  const latestGames = latestOnly()
 
   async function readPage() {
     const wanted = { board: board.value.board, period_type: period.value }
@@ -82,8 +83,8 @@ export function useRankBoard(props: { clubId?: number }) {
   async function open(): Promise<void> {
     loading.value = true
     if (scope.value === 'platform' && !games.value.length) void loadGames()
-    const asking = boards.refresh(scope.value).catch(() => undefined)
-    if (!(await latestConfig(asking.then(() => true)))) return
+    const asking = boards.refresh(scope.value).then(() => true)
+    if (!(await latestConfig(asking, open).catch(() => true))) return
     if (!boards.enabled) {
       loading.value = false
       return
@@ -120,8 +121,9 @@ export function useRankBoard(props: { clubId?: number }) {
   }
 
   async function loadGames(): Promise<void> {
-    const known = await getGameCategories({}, { silent: true }).catch(() => [])
-    games.value = known.filter(({ id, name }) => id > 0 && name)
+    const request = getGameCategories({}, { silent: true })
+    const known = await latestGames(request, loadGames).catch(() => undefined)
+    if (known) games.value = known.filter(({ id, name }) => id > 0 && name)
   }
 
   watch(

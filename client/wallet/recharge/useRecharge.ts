@@ -58,7 +58,10 @@ export function useRecharge(open: Ref<boolean>) {
     loading.value = true
     loadError.value = ''
     try {
-      const answer = await latestPackages(getRechargePackages(toldHere))
+      const answer = await latestPackages(
+        getRechargePackages(toldHere),
+        () => open.value && loadPackages(),
+      )
       if (!answer) return
       packages.value = answer
     } catch (failure) {

@@ -39,13 +39,11 @@ export function useShopCatalog() {
 
   async function loadCategories(): Promise<void> {
     const request = getShopCategories(chosenKind.value, quiet)
-    const answer = await latestCategories(request.catch(() => ({ items: [] })))
+    const answer = await latestCategories(request, loadCategories).catch(() => ({ items: [] }))
     if (answer) categories.value = answer.items
   }
 
   async function load(): Promise<void> {
-    // They may have failed together.
-    if (error.value && !categories.value.length) void loadCategories()
     loading.value = true
     loadingMore.value = false
     error.value = ''

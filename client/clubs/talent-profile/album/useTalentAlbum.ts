@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getUserPhotos, type UserPhoto } from '@/client/core/api/user'
-import { onServerBack } from '@/client/core/http/onceOnline'
+import { latestOnly } from '@/client/core/http/latestOnly'
 
 const pageSize = 10
 const loadAhead = 5
@@ -11,6 +11,7 @@ export function useTalentAlbum(uid: number) {
   const total = ref(0)
   const current = ref(0)
   const loading = ref(false)
+  const latest = latestOnly()
   let nextPage = 1
   const complete = ref(false)
 
@@ -23,7 +24,9 @@ export function useTalentAlbum(uid: number) {
     loading.value = true
     try {
       const query = { id: uid, page: nextPage, size: pageSize }
-      const answer = await getUserPhotos(query, { silent: true, skipErrorToast: true })
+      const request = getUserPhotos(query, { silent: true, skipErrorToast: true })
+      const answer = await latest(request, loadProfilePhotos)
+      if (!answer) return
       // A photo that was added meanwhile pushes the last one of a page onto the next.
       const known = new Set(photos.value.map(({ id }) => id))
       photos.value = [
@@ -34,7 +37,7 @@ export function useTalentAlbum(uid: number) {
       complete.value = photos.value.length >= total.value || answer.list.length < pageSize
       nextPage += 1
     } catch {
-      // The next move near the end tries again.
+      // The next move near the end tries again, too.
     }
     loading.value = false
   }
@@ -51,7 +54,5 @@ export function useTalentAlbum(uid: number) {
   }
 
   void loadProfilePhotos()
-  // An empty album has no end.
-  onServerBack(() => !photos.value.length && loadProfilePhotos())
   return { photos, total, current, loading, canGoBack, canGoOn, select, goOn }
 }
