@@ -1,5 +1,6 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { computed, nextTick, type Ref, ref } from 'vue'
+import { onceOnline } from '../http/onceOnline'
 import { type ScrollTarget, scrollElementOf } from './scrollViewport'
 
 const LOAD_AHEAD_PX = 200
@@ -38,9 +39,11 @@ export function useScrollPagination<Row>(options: Options<Row>) {
       const answer = await fetchPage(nextPage, pageSize)
       if (started !== generation) return
       take(answer)
-    } catch {
+    } catch (failure) {
       if (started !== generation) return
       failed.value = true
+      const isShown = () => started === generation && failed.value && area.value
+      onceOnline(failure, () => isShown() && loadPage(true))
     }
     loading.value = false
     await nextTick()
