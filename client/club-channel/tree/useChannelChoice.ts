@@ -3,6 +3,8 @@ import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
+import { isRefusedByServer } from '@/client/core/http/apiError'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave, confirmMove } from '@/client/voice/handoff/confirmLeave'
 import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/followMove'
@@ -73,8 +75,16 @@ export function useChannelChoice({
     if (moved && page.enteredChannel.value) void enterOnArrival()
   })
 
+  /** Shown without its room, which couldn't be entered. */
+  const isEmpty = (channel: ChannelEntry): boolean =>
+    page.enteredChannel.value === channel && !page.roomInfo.value && !page.roomLoading.value
+
   /** A room whose password has changed, or that was locked just now, asks for it too. */
-  async function enterOrAsk(channel: ChannelEntry, isChosen: boolean): Promise<void> {
+  async function enterOrAsk(
+    channel: ChannelEntry,
+    isChosen: boolean,
+    isRepeated = false,
+  ): Promise<void> {
     const before = page.roomInfo.value && page.enteredChannel.value
     const spoke = isSpeaker()
     let hasFailed = false
@@ -84,7 +94,10 @@ export function useChannelChoice({
         hasFailed = true
         const asks = errorText(failure).includes('密码')
         if (asks) gate.openPasswordGate(channel)
-        return asks
+        // Its messages may come by themselves, but nobody is taken into a voice room without a click.
+        if (channel.kind !== 'voice')
+          onceOnline(failure, () => isEmpty(channel) && enterOrAsk(channel, isChosen, true))
+        return asks || (isRepeated && !isRefusedByServer(failure))
       },
     })
     // Some rooms refuse the user only once he has left the one before: there he goes on.
