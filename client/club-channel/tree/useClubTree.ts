@@ -5,6 +5,7 @@ import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
+import { keepTrying } from '@/client/core/session/keepTrying'
 import { getClubChannels } from '@/client/voice/members/channels'
 import { setVoiceRoomHostContext } from '@/client/voice/session/state'
 import type { ChannelPage } from '../channelPage'
@@ -41,6 +42,8 @@ export function useClubTree({
       await readClub()
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '俱乐部频道加载失败'), 'error')
+      const isMissing = () => clubId === currentClubId.value && !clubDetail.value
+      void keepTrying(readClub, isMissing, 5000)
       // A room that has gone on without the page needs no list for it.
       await enterOnArrival()
     }
@@ -74,9 +77,7 @@ export function useClubTree({
 
   const { resume } = useIntervalFn(
     () => {
-      const isMissing = !clubDetail.value && !clubLoading.value
-      const reading = isMissing ? readClub() : reloadChannels()
-      reading.then(refreshMicApplications, () => undefined)
+      reloadChannels().then(refreshMicApplications, () => undefined)
     },
     5000,
     { immediate: false },

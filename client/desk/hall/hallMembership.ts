@@ -35,7 +35,9 @@ export async function joinAcceptOrderRoom(
   try {
     await joinHall(clubId)
   } catch (failure) {
-    void serveOwners(`join-failed:${owner}`)
+    // The same hall wouldn't answer at once either.
+    if (wantedClubId() === clubId) recoverHall()
+    else void serveOwners(`join-failed:${owner}`)
     const error = failure instanceof Error ? failure : new Error('加入接单大厅失败')
     useHallStore().joinError = error.message
     throw error
