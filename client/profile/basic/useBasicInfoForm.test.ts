@@ -13,13 +13,7 @@ vi.mock('./basicInfoApi', async (original) => ({ ...(await original()), updateUs
 
 test('the form shows what the server has kept, and what is typed meanwhile stays', async () => {
   setActivePinia(createPinia())
-  const profile = {
-    uid: 1,
-    emotion_status: 1,
-    nickname: '小鹿',
-    signature: '求带飞',
-    school: '江城大学',
-  }
+  const profile = { uid: 1, nickname: '小鹿', signature: '求带飞', school: '江城大学' }
   useUserStore().profile = profile
   vi.mocked(getHobbyList).mockResolvedValue({ list: [] })
   vi.mocked(getCurrentUserInfo).mockImplementation(async () => ({ ...profile }))
@@ -40,7 +34,9 @@ test('the form shows what the server has kept, and what is typed meanwhile stays
 
   vi.mocked(updateUserInfo).mockClear()
   const saving = saveBasicInfo()
-  expect(updateUserInfo).toHaveBeenCalledWith({ signature: '' }, expect.anything())
+  // Whoever has never chosen "单身" says so, too.
+  const sent = { signature: '', emotion_status: 1 }
+  expect(updateUserInfo).toHaveBeenCalledWith(sent, expect.anything())
   form.school = '湖城大学'
   await saving
   await flushPromises()

@@ -4,7 +4,7 @@ import { formatPhoneWithDialCode } from '@/client/core/phone/phone'
 
 /** How safe the account is, and what can be done for it; an item without an action is settled. */
 export function securityItemsOf(profile: UserInfo | null, bankCardCount: number) {
-  const { auth_status, pwd_status, mobile, country_code } = profile ?? {}
+  const { auth_status, pwd_status, mobile = '', country_code = '' } = profile ?? {}
   const isVerified = auth_status === 1
   const hasPassword = pwd_status === 1
   return [
@@ -32,7 +32,7 @@ export function securityItemsOf(profile: UserInfo | null, bankCardCount: number)
       description: '通过短信验证码更换绑定手机号',
       icon: Smartphone,
       done: Boolean(mobile),
-      value: formatPhoneWithDialCode(mobile ?? '', country_code ?? '') || '未绑定',
+      value: formatPhoneWithDialCode(mobile, country_code) || '未绑定',
       action: '换绑',
     },
     {
