@@ -21,11 +21,8 @@ export function useBuyerSearch(open: Readonly<Ref<boolean>>, clubId: () => numbe
     const wanted = open.value ? keyword.value.trim() : ''
     searching.value = isSearchable(wanted)
     const query = { club_id: clubId(), keyword: wanted }
-    const answer = await latest(
-      searching.value
-        ? searchCsBuyers(query, { silent: true }).catch(() => [])
-        : Promise.resolve(null),
-    )
+    const asking = searching.value ? searchCsBuyers(query, { silent: true }) : Promise.resolve(null)
+    const answer = await latest(asking, search).catch(() => [])
     if (answer === undefined) return
     found.value = answer?.map((buyer) => mapCsCustomerBrief(buyer, 0))
     searching.value = false

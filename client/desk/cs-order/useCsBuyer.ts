@@ -33,13 +33,10 @@ export function useCsBuyer(clubId: number, fixedBuyer?: CsCustomerBrief) {
     const { uid } = buyer.value ?? {}
     if (!uid) return
     publishBlock.value = 'loading'
-    const answer = await latestBlock(
-      getUnfinishedTalentRequests({ uid }, quiet).then(
-        ({ list }) => (list.length > 0 ? 'blocked' : 'clear'),
-        () => 'error' as const,
-      ),
-    )
-    if (answer) publishBlock.value = answer
+    const request = getUnfinishedTalentRequests({ uid }, quiet)
+    const answer = await latestBlock(request, checkPublishBlock).catch(() => null)
+    if (answer) publishBlock.value = answer.list.length > 0 ? 'blocked' : 'clear'
+    else if (answer === null) publishBlock.value = 'error'
   }
 
   // They may have published one meanwhile, which is why customer service was refused.
@@ -50,7 +47,8 @@ export function useCsBuyer(clubId: number, fixedBuyer?: CsCustomerBrief) {
     useCoupon.value = false
     pickedCouponId.value = 0
     const query = { uid, club_id: clubId, type: CouponType.EXPERIENCE }
-    const answer = await latestCoupons(getUsableCoupons(query, quiet).catch(() => undefined))
+    const reading = latestCoupons(getUsableCoupons(query, quiet), () => loadCoupons(uid))
+    const answer = await reading.catch(() => undefined)
     if (answer) answeredCoupons.value = answer.list
   }
 

@@ -97,8 +97,8 @@ export function useExamOrder() {
   const latestBalance = latestOnly()
 
   /** What is chosen stays. Answers whether anybody still waits for it. */
-  async function readGames({ id }: ExamClub): Promise<boolean> {
-    const answer = await latest(getExamOrderFilters(id, quiet))
+  async function readGames({ id }: ExamClub, again?: () => unknown): Promise<boolean> {
+    const answer = await latest(getExamOrderFilters(id, quiet), again)
     if (answer) games.value = answer.list
     return answer !== undefined
   }
@@ -112,7 +112,7 @@ export function useExamOrder() {
     loading.value = true
     latestBalance(user.refreshBalance(quiet)).catch(tellLoadFailure)
     try {
-      if (!(await readGames(club.value))) return
+      if (!(await readGames(club.value, () => step.value === 'order' && apply()))) return
       gameId.value = (byId(games.value, wantedGameId) ?? games.value[0])?.id
     } catch (failure) {
       tellLoadFailure(failure)
