@@ -110,3 +110,19 @@ test('an examiner takes an exam and passes it, and the candidate reads the verdi
   await cardOf(customer, exam).getByText('考官评：通过').waitFor()
   await picture(customer, 'exam-orders')
 })
+
+test('what a refused order gives back shows in the open wallet', async () => {
+  const { order_no } = addOrder(world, {
+    ...{ uid: customerUid, talent_uids: [talentUid], service_id: 1100 },
+    ...{ quantity: 2, price: 28, pay_price: 56 },
+  })
+  const diamonds = world.accounts.get(customerUid)?.zs ?? 0
+  const shown = (amount: number) =>
+    customer.getByRole('button', { name: `钻石 ${amount.toLocaleString()} 颗` }).waitFor()
+  await customer.evaluate(() => location.assign('#/wallet'))
+  await shown(diamonds)
+  await openOrders(talent, '?tab=my-complete')
+  await button(talent, order_no, '拒单').click()
+  await talent.getByRole('button', { name: '确认拒单' }).click()
+  await shown(diamonds + 56)
+})

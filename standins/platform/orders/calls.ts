@@ -1,6 +1,6 @@
 import { type Calls, type MemberCall, Refusal } from '../api/call'
 import { beijingTime } from '../clock'
-import { announceOrder } from './announceOrder'
+import { announceOrder, notifyOfOrder } from './announceOrder'
 import { pay } from './payment'
 import { placeOrder } from './placeOrder'
 import { cancelOrder, gameOrders, listPriceOf, orderAt, startService } from './rules'
@@ -27,7 +27,12 @@ export const orderCalls: Calls = {
   'POST /talent/placeOrder': placeOrder,
 
   'POST /talent/acceptOrder': (call) => startService(call.world, waitingOrder(call)),
-  'POST /talent/refuseOrder': (call) => cancelOrder(call.world, waitingOrder(call), 3),
+  'POST /talent/refuseOrder': (call) => {
+    const order = waitingOrder(call)
+    cancelOrder(call.world, order, 3)
+    const title = '达人已拒单，支付已原路退回'
+    notifyOfOrder(call.world, order, { uid: order.uid, title, status: '已拒单' })
+  },
 
   'POST /talent/cancelOrder': ({ world, input, user }) => {
     const order = orderAt(world, input)
