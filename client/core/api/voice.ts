@@ -1,6 +1,6 @@
 import { type RequestOptions, request } from '../http/request'
 import { rowsIn, toRows } from './lists'
-import { readObject } from './readers'
+import { readObject, toRecord } from './readers'
 import {
   type MicState,
   normalizeMicApplyEntry,
@@ -31,7 +31,7 @@ const changeMic =
     request.post(path, body, { ...options, isChange: false }).then(normalizeMicState)
 
 export const getVoiceRoomInfo = (query: InRoom, options?: RequestOptions) =>
-  ask('/voice/roomInfo', query, options).then(toVoiceRoomInfo)
+  ask('/voice/roomInfo', query, options).then(toRecord(toVoiceRoomInfo))
 
 export const getVoiceRoomMembers = (query: InRoom, options?: RequestOptions) =>
   ask('/voice/memberList', query, options).then((answer) => {

@@ -30,11 +30,11 @@ export interface VoiceRoomInfo extends VoiceJoinResult {
   announcement?: string
   screen_share_permissions?: RawRecord
 }
-export const toVoiceRoomInfo = (answer: unknown): VoiceRoomInfo => ({
-  ...toVoiceJoinResult(answer),
-  ...presentTextsOf(answer, 'room_name', 'voice_mode', 'welcome_text', 'announcement'),
-  ...presentIdsOf(answer, 'max_mic'),
-  screen_share_permissions: readObject(readObject(answer)?.screen_share_permissions),
+export const toVoiceRoomInfo = (record: RawRecord): VoiceRoomInfo => ({
+  ...toVoiceJoinResult(record),
+  ...presentTextsOf(record, 'room_name', 'voice_mode', 'welcome_text', 'announcement'),
+  ...presentIdsOf(record, 'max_mic'),
+  screen_share_permissions: readObject(record.screen_share_permissions),
 })
 
 const frameFields = ['avatar_frame_id', 'avatar_frame_static', 'avatar_frame_animated'] as const

@@ -1,12 +1,15 @@
-import { numbersOf, textsOf } from '../api/readers'
+import { fieldsOf, numbersOf } from '../api/readers'
 import { type RequestOptions, request } from '../http/request'
+
+/** A signature holds for the very text that was signed. */
+const exactTextsOf = fieldsOf((value) => (typeof value === 'string' ? value : ''))
 
 /** What the object storage wants to see with a file; empty texts where the server sent none. */
 export type UploadSign = ReturnType<typeof toUploadSign>
 const toUploadSign = (answer: unknown) => ({
   /** The files are posted to `host`, and their keys begin with `dir`. */
-  ...textsOf(answer, 'accessid', 'policy', 'signature', 'host', 'dir'),
-  ...textsOf(answer, 'x_oss_signature_version', 'x_oss_credential', 'x_oss_date'),
+  ...exactTextsOf(answer, 'accessid', 'policy', 'signature', 'host', 'dir'),
+  ...exactTextsOf(answer, 'x_oss_signature_version', 'x_oss_credential', 'x_oss_date'),
   ...numbersOf(answer, 'expire'),
 })
 

@@ -104,7 +104,7 @@ async function enter(
 ): Promise<VoiceRoomSession> {
   const room = { room_id: target.roomId }
   // Before anything is left: a room that refuses the user costs him none.
-  const roomInfo = await getVoiceRoomInfo(room, { silent: true })
+  const roomInfo = (await getVoiceRoomInfo(room, { silent: true })) ?? {}
   checkNewest()
   onAdmitted?.()
   if (getCurrentVoiceRoomSession()) void leaveVoiceRoom()
