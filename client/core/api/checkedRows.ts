@@ -1,12 +1,12 @@
 import { z } from 'zod'
 import { createLogger } from '../log/logger'
 import { rowsIn, toList } from './lists'
-import { type RawRecord, readNumberOrFlag } from './readers'
+import { type RawRecord, readNumber } from './readers'
 
 const logger = createLogger('API')
 
 /** Numbers may come as digit texts, too. */
-export const digits = z.preprocess((value) => readNumberOrFlag(value) ?? value, z.number())
+export const digits = z.preprocess((value) => readNumber(value) ?? value, z.number())
 
 /** Texts of digits, such as phone numbers, may come as numbers. */
 export const words = z.preprocess(

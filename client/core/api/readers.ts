@@ -40,14 +40,17 @@ export const readFirstText = (...values: unknown[]): string | undefined =>
 export function readNumber(value: unknown): number | undefined {
   // Texts are decimal; the language itself would read "0x10" too.
   const isDecimal = typeof value === 'string' && value.trim() && !/^\s*0[box]/i.test(value)
-  const number = isDecimal ? Number(value) : value
+  const number = isDecimal || typeof value === 'boolean' ? Number(value) : value
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined
 }
 
-export const readNumberOrFlag = (value: unknown) =>
-  typeof value === 'boolean' ? Number(value) : readNumber(value)
+/** Yes or no, which may come as 1 and 0. */
+export function readFlag(value: unknown): boolean | undefined {
+  const number = readNumber(value)
+  return number === undefined ? undefined : number !== 0
+}
 
-export const numberOf = (value: unknown, missing = 0): number => readNumberOrFlag(value) ?? missing
+export const numberOf = (value: unknown, missing = 0): number => readNumber(value) ?? missing
 
 export const toFiniteNumber = (value: unknown, fallback = 0): number =>
   value === null || (typeof value === 'string' && !value.trim()) ? 0 : numberOf(value, fallback)
@@ -81,7 +84,8 @@ export const presentFieldsOf =
       Object.entries(fieldsOf(read)(answer, ...names)).filter(([, value]) => value !== undefined),
     ) as Partial<Record<Name, Value>>
 
-export const presentNumbersOf = presentFieldsOf(readNumberOrFlag)
+export const presentNumbersOf = presentFieldsOf(readNumber)
+export const presentFlagsOf = presentFieldsOf(readFlag)
 export const presentTextsOf = presentFieldsOf((value) => idText(value) || undefined)
 
 /** Reads the record of an answer; an answer without one gives none. */
@@ -90,6 +94,15 @@ export const toRecord =
   (answer: unknown): Value | undefined => {
     const record = readObject(answer)
     return record && read(record)
+  }
+
+/** For a record that nothing can do without: an answer that holds none fails, and says so. */
+export const toNeededRecord =
+  <Value>(read: (record: RawRecord) => Value, failure: string) =>
+  (answer: unknown): Value => {
+    const record = readObject(answer)
+    if (!record) throw new Error(failure)
+    return read(record)
   }
 
 /** The records of a list; those that the reader refuses are left out. */

@@ -7,7 +7,6 @@ import {
   presentTextsOf,
   type RawRecord,
   readNumber,
-  readNumberOrFlag,
   readObject,
   readText,
   textsOf,
@@ -55,7 +54,7 @@ export interface UserInfo {
   vip?: VipInfo
 }
 
-const someNumbersOf = fieldsOf(readNumberOrFlag)
+const someNumbersOf = fieldsOf(readNumber)
 const someTextsOf = fieldsOf((value) => idText(value) || undefined)
 
 function toUser(record: RawRecord): UserInfo {

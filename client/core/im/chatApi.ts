@@ -1,6 +1,12 @@
 import { isRecord } from '@/shared/utils/isRecord'
 import type { ListResult } from '../api/lists'
-import { numbersOf, presentNumbersOf, presentTextsOf, textsOf } from '../api/readers'
+import {
+  numbersOf,
+  presentFlagsOf,
+  presentNumbersOf,
+  presentTextsOf,
+  textsOf,
+} from '../api/readers'
 import { type RequestOptions, request } from '../http/request'
 import type { ImCredential } from './vocabulary'
 
@@ -47,11 +53,13 @@ export const recallRoomMessage = (message: RoomMessageRef, options?: RequestOpti
 export const deleteRoomMessage = (message: RoomMessageRef, options?: RequestOptions) =>
   request.post('/chat/deleteMsg', message, options)
 
-function toPermission(answer: unknown) {
-  const { can_send, ...limits } = presentNumbersOf(answer, 'can_send', 'remaining', 'limit')
-  /** Why it is refused; `remaining` is -1 when unlimited. */
-  return { can_send: can_send !== 0, ...limits, ...presentTextsOf(answer, 'tip') }
-}
+const toPermission = (answer: unknown) => ({
+  ...presentFlagsOf(answer, 'can_send'),
+  /** `remaining` is -1 when unlimited. */
+  ...presentNumbersOf(answer, 'remaining', 'limit'),
+  /** Why it is refused. */
+  ...presentTextsOf(answer, 'tip'),
+})
 
 export const getPrivateMessagePermission = (targetUid: number, options?: RequestOptions) =>
   request

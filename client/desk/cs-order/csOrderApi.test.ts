@@ -55,7 +55,7 @@ test('an order that the buyer has confirmed is renewed, moved and ended', async 
   expect((await cs.getCsRequestList({ club_id, size: 50 })).list).toContainEqual(
     expect.objectContaining({ id: request_id, transfer_from_order_no: order_no }),
   )
-  expect(await cs.cancelCsRequest({ request_id })).toMatchObject({ transfer_reverted: 1 })
+  expect(await cs.cancelCsRequest({ request_id })).toMatchObject({ transfer_reverted: true })
   await cs.endCsOrder({ order_no })
 })
 
@@ -66,7 +66,7 @@ test('an order that nobody has paid is cancelled without a refund', async () => 
   as(staff)
   const choice = { request_id, talent_uids: `${talent}` }
   const { order_no = '' } = await cs.selectCsRequestTalents(choice)
-  expect(await cs.cancelCsOrder({ order_no })).toEqual({ refunded: 0, pay_price: 0 })
+  expect(await cs.cancelCsOrder({ order_no })).toEqual({ refunded: false, pay_price: 0 })
   const { vouchers = [] } = platform.world.accounts.get(customer) ?? {}
   const coupon_id = vouchers.find(({ type }) => type === 1)?.id ?? 0
   const withCoupon = await cs.placeCsOrderWithCoupon({ ...wish, talent_uids, coupon_id })

@@ -3,6 +3,7 @@ import { type Paging, toRows } from '@/client/core/api/lists'
 import {
   numberOf,
   numbersOf,
+  presentFlagsOf,
   presentNumbersOf,
   presentTextsOf,
   type RawRecord,
@@ -154,15 +155,16 @@ export const endCsOrder = (body: OrderNo, options?: RequestOptions) =>
   request.post('/talent/csEndOrder', body, options)
 
 export const cancelCsOrder = (body: OrderNo, options?: RequestOptions) =>
-  request
-    .post('/talent/csCancelOrder', body, options)
-    .then((answer) => presentNumbersOf(answer, 'refunded', 'pay_price'))
+  request.post('/talent/csCancelOrder', body, options).then((answer) => ({
+    ...presentFlagsOf(answer, 'refunded'),
+    ...presentNumbersOf(answer, 'pay_price'),
+  }))
 
 /** `status` is "processed" when the request had been handled before. */
 export const cancelCsRequest = (body: { request_id: number }, options?: RequestOptions) =>
   request.post('/talent/csCancelRequest', body, options).then((answer) => ({
     ...presentTextsOf(answer, 'status'),
-    ...presentNumbersOf(answer, 'transfer_reverted'),
+    ...presentFlagsOf(answer, 'transfer_reverted'),
   }))
 
 export type ServiceTalent = NonNullable<ReturnType<typeof toServiceTalent>>

@@ -3,6 +3,7 @@ import {
   numberOf,
   numbersOf,
   type RawRecord,
+  readFlag,
   readText,
   rowsOf,
   textsOf,
@@ -24,7 +25,7 @@ function toTalentService(record: RawRecord) {
     is_show: numberOf(record.is_show, 1),
     /** 1 accepting orders, 2 not. */
     is_accept: numberOf(record.is_accept, 1),
-    price_editable: Boolean(record.price_editable),
+    price_editable: readFlag(record.price_editable) ?? false,
   }
 }
 

@@ -1,6 +1,7 @@
 import { toRows } from '@/client/core/api/lists'
 import {
   numbersOf,
+  presentFlagsOf,
   presentNumbersOf,
   type RawRecord,
   readObject,
@@ -40,10 +41,10 @@ export function toRechargeOrder(answer: unknown) {
 
 /** Also paid: `status` 1. The diamonds credited are `zs_amount`. */
 export type RechargePayStatus = ReturnType<typeof toPayStatus>
-function toPayStatus(answer: unknown) {
-  const { is_paid, ...status } = presentNumbersOf(answer, 'is_paid', 'status', 'zs_amount')
-  return { ...status, is_paid: is_paid === 1 }
-}
+const toPayStatus = (answer: unknown) => ({
+  ...presentFlagsOf(answer, 'is_paid'),
+  ...presentNumbersOf(answer, 'status', 'zs_amount'),
+})
 
 export const getRechargePackages = (options?: RequestOptions) =>
   request.get('/recharge/packages', options).then(toRows(toPackage))
