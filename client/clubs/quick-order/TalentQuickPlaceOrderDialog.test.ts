@@ -3,6 +3,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core/api/talent'
+import { getTalentOrderList } from '@/client/core/api/talentOrder'
 import { showToast } from '@/client/core/http/toast'
 import Button from '@/client/core/ui/Button.vue'
 import Dialog from '@/client/core/ui/Dialog.vue'
@@ -52,6 +53,7 @@ test('the dialog stands aside for the card of a teammate, and comes back as it w
 
 test('whoever has left the page hears of the order all the same', async () => {
   vi.mocked(getTalentGames).mockResolvedValue([])
+  vi.mocked(getTalentOrderList).mockResolvedValue({ total: 0, list: [] })
   vi.mocked(placeTalentOrder).mockResolvedValue({ order_no: 'LM1' })
   setActivePinia(createPinia())
   const dialog = mount(TalentQuickPlaceOrderDialog, {

@@ -51,6 +51,7 @@ beforeEach(async () => {
   vi.mocked(getMyStoreCards).mockResolvedValue({ list: [card] })
   vi.mocked(getTalentTeammates).mockResolvedValue({ total: 3, list: mates })
   vi.mocked(getTalentGames).mockResolvedValue([])
+  vi.mocked(getTalentOrderList).mockResolvedValue({ total: 0, list: [] })
   vi.mocked(getUsableCoupons).mockResolvedValue({ total: 1, list: [voucher] })
   vi.mocked(getBalance).mockResolvedValue({ zs: 500 } as UserBalance)
   vi.mocked(placeTalentOrder).mockResolvedValue({ order_no: 'LM1' })
@@ -129,12 +130,13 @@ test('an order that is paid is a success, even if the balance stays unknown', as
 test('an order whose answer is lost is found in the list, whatever it cost', async () => {
   order.vouchers.select(4)
   expect(order.due.value).toBe(0)
-  const [earlier, placed] = ['LM1', 'LM2'].map((order_no) => ({ order_no, status: 0, quantity: 1 }))
+  const earlier = { order_no: 'LM1', status: 0, quantity: 1 }
+  const placed = { ...earlier, order_no: 'LM2' }
   const ofCustomerService = { order_no: 'LM3', status: 6, quantity: 1 }
   const ofAnother = { ...placed, order_no: 'LM4', talents: [{ talent_id: 502 }] }
   vi.mocked(getTalentOrderList)
-    .mockResolvedValueOnce([earlier])
-    .mockResolvedValue([ofAnother, ofCustomerService, placed, earlier])
+    .mockResolvedValueOnce({ total: 1, list: [earlier] })
+    .mockResolvedValue({ total: 4, list: [ofAnother, ofCustomerService, placed, earlier] })
   vi.mocked(placeTalentOrder).mockRejectedValue(new ApiError(-1, '网络异常'))
   expect(await order.submitQuickOrder()).toBe('LM2')
 })

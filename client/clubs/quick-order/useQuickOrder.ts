@@ -1,5 +1,4 @@
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
-import { toRows } from '@/client/core/api/lists'
 import { trimmedText } from '@/client/core/api/readers'
 import { getTalentGames, getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import { getTalentOrderList } from '@/client/core/api/talentOrder'
@@ -179,7 +178,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
       const { service_id, quantity, companion_type, teammate_uids } = body
       const wanted = [service_id, quantity, companion_type, teammate_uids]
       const placed = await sendRecorded(wanted, send, {
-        read: async () => toRows((order) => order)(await getTalentOrderList({}, quiet)),
+        read: async () => (await getTalentOrderList({}, quiet)).list,
         keyOf: ({ order_no }) => order_no,
         // Customer service may place one for them, too, which waits to be confirmed.
         isIt: (order) =>

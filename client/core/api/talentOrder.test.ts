@@ -9,8 +9,8 @@ test('talents take or refuse the orders that wait for them', async () => {
   const answer = async (uid: number, reply: typeof orders.acceptTalentOrder) => {
     as(uid)
     const waiting = { role: orders.TalentOrderRole.TALENT, status: 0 }
-    const { list } = (await orders.getTalentOrderList(waiting)) as { list: { order_no: string }[] }
-    const { order_no = '' } = list[0] ?? {}
+    const { list } = await orders.getTalentOrderList(waiting)
+    const order_no = String(list[0]?.order_no)
     await reply({ order_no })
     return platform.world.orders.get(order_no)?.talent_status
   }

@@ -1,7 +1,14 @@
 import { type RequestOptions, request } from '../http/request'
 import type { PayParams } from './currency'
-import type { Paging } from './lists'
-import { presentNumbersOf, presentTextsOf, type RawRecord } from './readers'
+import { type Paging, toList } from './lists'
+import {
+  presentNumbersOf,
+  presentTextsOf,
+  type RawRecord,
+  readNumber,
+  readObject,
+  toNeededRecord,
+} from './readers'
 
 /** From which side the user's talent orders are listed. */
 export const TalentOrderRole = { BUYER: 'buyer', TALENT: 'talent' } as const
@@ -42,22 +49,36 @@ interface OrderNo {
   order_no: string
 }
 
-/** Answers as the server does: a list, or a record that holds one. */
+/** An order as the server sends it, for whoever shows it; what decides about it is read here. */
+export interface Order extends RawRecord {
+  order_type?: number
+  status?: number
+  /** null when none waits to be paid; absent when the server says nothing of it. */
+  pending_renewal?: RawRecord | null
+}
+const toOrder = (record: RawRecord): Order => ({
+  ...record,
+  order_type: readNumber(record.order_type),
+  status: readNumber(record.status),
+  pending_renewal:
+    record.pending_renewal === undefined ? undefined : (readObject(record.pending_renewal) ?? null),
+})
+
 export const getTalentOrderList = (
   query: { role?: TalentOrderRole; status?: number } & Paging,
   options?: RequestOptions,
 ) =>
-  request.get('/talent/orderList', {
-    ...options,
-    params: { page: 1, size: 10, role: TalentOrderRole.BUYER, ...query },
-  })
+  request
+    .get('/talent/orderList', {
+      ...options,
+      params: { page: 1, size: 10, role: TalentOrderRole.BUYER, ...query },
+    })
+    .then(toList(toOrder))
 
-/** As the server sends it; whoever reads the order knows its record. */
-export const getOrderDetail = <Order = RawRecord>(orderNo: string, options?: RequestOptions) =>
-  request.get('/user/orderDetail', {
-    ...options,
-    params: { order_no: orderNo.trim() },
-  }) as Promise<Order>
+export const getOrderDetail = (orderNo: string, options?: RequestOptions) =>
+  request
+    .get('/user/orderDetail', { ...options, params: { order_no: orderNo.trim() } })
+    .then(toNeededRecord(toOrder, '订单信息加载失败，请稍后重试'))
 
 export const acceptTalentOrder = (body: OrderNo, options?: RequestOptions) =>
   request.post('/talent/acceptOrder', body, options)

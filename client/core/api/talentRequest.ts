@@ -1,6 +1,14 @@
 import { type RequestOptions, request } from '../http/request'
 import { type Paging, toList } from './lists'
-import { numberOf, numbersOf, type RawRecord, readObject, textsOf } from './readers'
+import {
+  numberOf,
+  numbersOf,
+  type RawRecord,
+  readNumber,
+  readObject,
+  textsOf,
+  toNeededRecord,
+} from './readers'
 
 /** A present `request_id` holds, even when it is 0. */
 export function requestIdOf(record: { request_id?: unknown; id?: unknown }): number {
@@ -34,9 +42,21 @@ export function toTalentRequest(record: RawRecord) {
   }
 }
 
-/** Its fields are read by whoever asks. */
+/** A request as the server sends it, for whoever shows it; what decides about it is read here. */
+export interface TalentRequestDetail extends RawRecord {
+  status?: number
+  add_price?: number
+}
+const toRequestDetail = (record: RawRecord): TalentRequestDetail => ({
+  ...record,
+  status: readNumber(record.status),
+  add_price: readNumber(record.add_price),
+})
+
 export const getTalentRequestDetail = (id: number, options?: RequestOptions) =>
-  request.get('/talent/requestDetail', { ...options, params: { id } }) as Promise<RawRecord>
+  request
+    .get('/talent/requestDetail', { ...options, params: { id } })
+    .then(toNeededRecord(toRequestDetail, '需求信息加载失败，请稍后重试'))
 
 /** Answers as the server does: a list, or a record that holds one. */
 export const getTalentRequestList = (

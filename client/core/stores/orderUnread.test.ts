@@ -24,7 +24,7 @@ test('only a rise over a known count sounds', () => {
 
 test.each([
   [{ total: 0, list: [{}, {}] }, { total: 7, list: [] }, 9],
-  [[{}], null, 1],
+  [{ total: 1, list: [{}] }, { total: 0, list: [] }, 1],
 ])('orders %o and %o make %i on the badge', async (waiting, underWay, expected) => {
   orderList.mockImplementation(async ({ status }) => (status === 0 ? waiting : underWay))
   const store = useOrderUnreadStore()

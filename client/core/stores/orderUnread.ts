@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { toList } from '../api/lists'
 import { getTalentOrderList, TalentOrderRole, TalentOrderStatus } from '../api/talentOrder'
 import { singleFlight } from '../session/singleFlight'
 import { useSounds } from '../sound/useSounds'
@@ -45,6 +44,6 @@ export const useOrderUnreadStore = defineStore('orderUnread', () => {
 
 async function countOrders(status: TalentOrderStatus): Promise<number> {
   const query = { role: TalentOrderRole.TALENT, status, page: 1, size: 30 }
-  const { total, list } = toList((order) => order)(await getTalentOrderList(query))
+  const { total, list } = await getTalentOrderList(query)
   return total || list.length
 }

@@ -1,5 +1,6 @@
 import { whenever } from '@vueuse/core'
 import { computed, onScopeDispose, proxyRefs, type Ref, reactive, ref, watch } from 'vue'
+import { readPositiveInteger } from '@/client/core/api/readers'
 import { getTalentRequestList, requestIdOf } from '@/client/core/api/talentRequest'
 import { AcceptOrderHallOwner } from '@/client/core/hall/state'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
@@ -115,7 +116,7 @@ export function useCsOrder(
       return getTalentRequestList({ ...query, page, size }, { silent: true })
     })
     // What customers publish themselves is theirs to go on with.
-    return found?.cs_uid ? found : null
+    return found && readPositiveInteger(found.cs_uid) ? found : null
   }
 
   /** A customer has no more than one open. */

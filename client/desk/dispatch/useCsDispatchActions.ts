@@ -1,5 +1,4 @@
 import { DIAMOND } from '@/client/core/api/currency'
-import { toFiniteNumber } from '@/client/core/api/readers'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { type AppConfirmRequest, showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { afterLostAnswer, sentAgain } from '@/client/core/http/afterLostAnswer'
@@ -43,8 +42,8 @@ const onceOver = (order: CsDispatchOrderItem) =>
   )
 
 async function isRequestAsShown(shown: CsDispatchRequestItem): Promise<boolean> {
-  const { status, add_price } = await getTalentRequestDetail(shown.requestId, silent)
-  return toFiniteNumber(status) === shown.status && toFiniteNumber(add_price) === shown.addPrice
+  const { status = 0, add_price = 0 } = await getTalentRequestDetail(shown.requestId, silent)
+  return status === shown.status && add_price === shown.addPrice
 }
 
 const tellChange = (what: string) => showToast(`${what}有变动，请确认后再操作`, 'warning')
@@ -77,7 +76,7 @@ export function useCsDispatchActions(reload: () => unknown) {
         const cancel = () => cancelCsRequest({ request_id: requestId }, silent)
         const answer = await cancel().catch(afterLostAnswer(sentAgain(cancel)))
         if (answer.status === 'processed') return showToast('该需求此前已被处理', 'info')
-        const reverted = answer.transfer_reverted === 1
+        const reverted = answer.transfer_reverted === true
         showToast(reverted ? '需求已取消，来源订单已恢复进行中' : '需求已取消', 'success')
       },
       '取消需求失败',
@@ -117,7 +116,7 @@ export function useCsDispatchActions(reload: () => unknown) {
         const body = { order_no: orderNo }
         const answer = await cancelCsOrder(body, silent).catch(onceOver(order))
         const refund = `已取消，${answer.pay_price ?? 0}${DIAMOND.name}将原路退回`
-        showToast(answer.refunded === 1 ? refund : '订单已取消', 'success')
+        showToast(answer.refunded === true ? refund : '订单已取消', 'success')
       },
       '取消订单失败',
     )

@@ -81,7 +81,7 @@ test.each([
   ['an older order runs', { uid: 5, order_time: '2027-01-01 09:00:00' }, '当前订单已结束/关闭'],
   ['somebody else’s runs', { uid: 6, order_time: '2027-01-01 10:01:00' }, '当前订单已结束/关闭'],
 ])('when %s, the room that closes says so', async (_, order, news) => {
-  vi.mocked(getTalentOrderList).mockResolvedValue([order])
+  vi.mocked(getTalentOrderList).mockResolvedValue({ total: 1, list: [order] })
   const { orders, auditionClosingMessage } = await openRoom()
   orders.value = []
   await seconds(0)

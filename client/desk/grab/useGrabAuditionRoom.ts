@@ -1,7 +1,6 @@
 import { useIntervalFn, useTimeoutFn, whenever } from '@vueuse/core'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { toRows } from '@/client/core/api/lists'
 import { readPositiveInteger } from '@/client/core/api/readers'
 import {
   getTalentOrderList,
@@ -140,9 +139,9 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
 /** Whether its customer has chosen the signed-in talent: the request itself doesn't say. */
 async function hasBecomeOwnOrder({ uid, created_at }: GrabRequest): Promise<boolean> {
   const query = { role: TalentOrderRole.TALENT, status: TalentOrderStatus.ACCEPTED }
-  const rows = toRows((order) => order)(await getTalentOrderList(query, { silent: true }))
+  const { list } = await getTalentOrderList(query, { silent: true })
   const start = parseServerTime(created_at) ?? 0
-  return rows.some(
+  return list.some(
     (order) =>
       isSameNumericUid(order.buyer_uid ?? order.uid, uid) &&
       (parseServerTime(order.order_time) ?? 0) >= start,

@@ -80,7 +80,7 @@ test('members of a club begin with the orders they serve', () => {
 
 test('opening the order drawer clears the badge until the recount is there', async () => {
   setActivePinia(createPinia())
-  vi.mocked(getTalentOrderList).mockResolvedValue({ total: 2 })
+  vi.mocked(getTalentOrderList).mockResolvedValue({ total: 2, list: [] })
   const badge = useOrderUnreadStore()
   badge.setCount(5)
   const drawer = useOrderDrawer()

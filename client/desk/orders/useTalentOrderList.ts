@@ -1,5 +1,4 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { toRows } from '@/client/core/api/lists'
 import {
   acceptTalentOrder,
   cancelTalentOrder,
@@ -46,8 +45,8 @@ export function useTalentOrderList() {
 
   async function read(options?: RequestOptions): Promise<TalentOrderListItem[]> {
     const role = activeRole.value
-    const answer = await getTalentOrderList({ role, page: 1, size: 30 }, options)
-    return toRows((row) => mapTalentOrderListItem(row, role))(answer)
+    const { list } = await getTalentOrderList({ role, page: 1, size: 30 }, options)
+    return list.flatMap((row) => mapTalentOrderListItem(row, role) ?? [])
   }
 
   async function load(): Promise<void> {

@@ -1,5 +1,5 @@
-import { type RawRecord, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
-import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import { getOrderDetail, type Order } from '@/client/core/api/talentOrder'
 import { isRefusedByServer } from '@/client/core/http/request'
 import type { CsOrderPayload } from '@/client/desk/signals/csOrderSignals'
 import { delay } from '@/shared/utils/delay'
@@ -48,7 +48,7 @@ export const checkCsRenewal: CsPayloadCheck = async (sent, { uid, isTrusted }) =
   return { ...sent, renewal_id, quantity, order_price, body: trimmedText(order?.body) || sent.body }
 }
 
-async function readOwnOrder(orderNo: string, uid?: number | null): Promise<RawRecord | undefined> {
+async function readOwnOrder(orderNo: string, uid?: number | null): Promise<Order | undefined> {
   for (let retry = 0; retry <= retries; retry += 1) {
     try {
       const order = await getOrderDetail(orderNo, { silent: true })

@@ -1,4 +1,4 @@
-import { type RawRecord, readNumber, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import { toFiniteNumber, trimmedText } from '@/client/core/api/readers'
 import { TalentOrderStatus, talentOrderStatusLabels } from '@/client/core/api/talentOrder'
 import { detailStatusOf } from './orderRecords'
 
@@ -65,7 +65,7 @@ export const OrderListKind = {
 } as const
 export type OrderListKind = keyof typeof OrderListKind
 
-type Order = RawRecord | null | undefined
+type Order = { status?: number | null; status_name?: unknown } | null | undefined
 
 const labelOf = (labels: Record<number, string>, status: unknown): string | null =>
   (typeof status === 'number' && labels[status]) || null
@@ -115,7 +115,7 @@ export const orderStatusFilters = (listKind: OrderListKind): readonly OrderStatu
 export const resolveOrderStatusFilter = (value: string, listKind: OrderListKind) =>
   orderStatusFilters(listKind).find((filter) => filter.value === value)?.status
 
-const hasStatus = (order: Order, status: OrderStatus) => readNumber(order?.status) === status
+const hasStatus = (order: Order, status: OrderStatus) => order?.status === status
 
 export const isRefundedOrder = (order: Order) => hasStatus(order, OrderStatus.REFUNDED)
 

@@ -54,9 +54,8 @@ test('a request is followed by its detail, which may leave out what is known', a
 })
 
 test.each([
-  ['is open', { status: null }, true],
   ['says nothing of its state', {}, true],
-  ['was ended', { status: '2' }, false],
+  ['was ended', { status: 2 }, false],
   ['is unknown', new ApiError(404, '', { status: 404 }), false],
   ['can not be read', new ApiError(-1, ''), true],
   ['has run out', { expire_at: '2020-01-01 08:00:00' }, false],

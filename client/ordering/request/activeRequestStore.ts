@@ -13,6 +13,7 @@ import {
   getTalentRequestDetail,
   getUnfinishedTalentRequests,
   type TalentRequest,
+  type TalentRequestDetail,
   toTalentRequest,
 } from '@/client/core/api/talentRequest'
 import { onFailedChange } from '@/client/core/http/failedChange'
@@ -99,10 +100,10 @@ export const useActiveRequestStore = defineStore('activeRequest', () => {
     }
   }
 
-  function adopt(id: number, detail: RawRecord): void {
+  function adopt(id: number, detail: TalentRequestDetail): void {
     const request = activeRequest.value
     if (request?.id !== id) return
-    const status = toFiniteNumber(detail.status)
+    const { status = 0 } = detail
     if (status !== 0) {
       consume(id, '在途需求已结束，消费全局卡片', { status })
       return

@@ -1,5 +1,5 @@
 import { computed, type Ref, ref } from 'vue'
-import { type RawRecord, readNumber } from '@/client/core/api/readers'
+import type { RawRecord } from '@/client/core/api/readers'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { getRequestErrorMessage, type RequestOptions } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
@@ -83,7 +83,7 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
   async function look() {
     const number = ++looks
     const detail = await getTalentRequestDetail(flow.requestId.value, { silent: true })
-    return { number, detail, status: readNumber(detail.status) }
+    return { number, detail, status: detail.status }
   }
 
   function applyRequestDetail({ number, detail }: Awaited<ReturnType<typeof look>>): void {

@@ -371,7 +371,7 @@ test.each([
   ['is lost after the order was placed', offline, 1, [], 'success', 'LM1'],
   ['is lost like the order after it', offline, 1, ['需求单已完成'], 'form'],
 ])('a payment that %s', async (_, failure, status, told, mode, order_no = '') => {
-  vi.mocked(getTalentOrderList).mockResolvedValue([{ order_no }])
+  vi.mocked(getTalentOrderList).mockResolvedValue({ total: 1, list: [{ order_no }] })
   const flow = await waiting()
   flow.toggleSelectTalent(5)
   vi.mocked(selectRequestTalents).mockImplementation(async () => {
@@ -388,7 +388,7 @@ test.each([
 })
 
 test.each([
-  [{ status: '2' }, '需求单已结束', true],
+  [{ status: 2 }, '需求单已结束', true],
   [{ status: 1 }, '需求单已完成', false],
 ])('a request that ends as %o', async (end, toast, isRestored) => {
   useAccountMemory().patch({ clubPlaceOrderDraft: wholeDraft })

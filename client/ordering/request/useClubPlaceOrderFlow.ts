@@ -1,11 +1,6 @@
 import { computed, ref, shallowRef, toValue } from 'vue'
 import type { PayParams } from '@/client/core/api/currency'
-import {
-  numberOf,
-  type RawRecord,
-  readPositiveInteger,
-  trimmedText,
-} from '@/client/core/api/readers'
+import { type RawRecord, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
 import {
   getTalentRequestDetail,
   requestIdOf,
@@ -223,8 +218,8 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
       const body = { request_id: currentRequestId.value, add_price: amount }
       const raise = sendRecorded(body, () => addRequestPrice(body, { silent: true }), {
         read: async () => [await getTalentRequestDetail(body.request_id, { silent: true })],
-        keyOf: ({ add_price }) => numberOf(add_price),
-        isIt: ({ add_price }, earlier) => earlier.has(numberOf(add_price) - amount),
+        keyOf: ({ add_price = 0 }) => add_price,
+        isIt: ({ add_price = 0 }, earlier) => earlier.has(add_price - amount),
       })
       await attempt(raise, { done: '加价成功', failed: '加价失败' })
       await raised.refreshPrice()

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import type { OrderRecord } from '../records/schema'
+import type { Order } from '@/client/core/api/talentOrder'
 import { orderInfoRows } from './infoRows'
 
-const order: OrderRecord = {
+const order: Order = {
   order_no: 'NO1',
   title: '群星峡谷',
   club_name: '云屿电竞',
@@ -11,7 +11,7 @@ const order: OrderRecord = {
   detail: [{ accept_time: '2027-01-01 21:04:12', price_type: 1 }],
 }
 
-test.each<[why: string, order: OrderRecord | null, rows: string[]]>([
+test.each<[why: string, order: Order | null, rows: string[]]>([
   [
     'a whole order',
     order,

@@ -1,15 +1,15 @@
 import { formatDiamonds } from '@/client/core/api/currency'
 import { readFirstText, readNumber } from '@/client/core/api/readers'
+import type { Order } from '@/client/core/api/talentOrder'
 import { firstOrderDetail } from '@/client/ordering/domain/orderRecords'
 import { orderQuantityText } from '@/client/ordering/domain/renewals'
-import type { OrderRecord } from '../records/schema'
 
 /** When the service began, as the server says. */
-export const orderAcceptTime = (order: OrderRecord | null): unknown =>
+export const orderAcceptTime = (order: Order | null): unknown =>
   firstOrderDetail(order?.detail)?.accept_time || order?.accept_time || undefined
 
 export function orderInfoRows(
-  order: OrderRecord | null,
+  order: Order | null,
   { orderNo, roomName }: { orderNo: string; roomName?: string },
 ): [label: string, value: string][] {
   const { order_no, title, order_type_name, club_name, pay_price, order_price } = order ?? {}

@@ -1,9 +1,9 @@
+import type { Order } from '@/client/core/api/talentOrder'
 import type { MicState, RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { isSameNumericUid } from '@/client/core/im/ids'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { overlayMicState, toRoomMemberView } from '@/client/voice/members/memberViews'
 import type { Catalog } from '@/client/wallet/appearance/resolve'
-import type { OrderRecord } from '../records/schema'
 import { isTalentOfOrder, orderBuyerUid } from './orderRoles'
 
 const levelLabels = new Map<number | undefined, string>([
@@ -14,7 +14,7 @@ const levelLabels = new Map<number | undefined, string>([
 /** Club roles mean nothing here: who belongs to the order carries its names. */
 function orderMemberView(
   record: RoomMemberRecord,
-  order: OrderRecord | null,
+  order: Order | null,
   catalog: Catalog,
 ): RoomMemberView {
   const view = toRoomMemberView(record, catalog)
@@ -29,7 +29,7 @@ function orderMemberView(
 /** Nobody comes twice. Who isn't named among the seats is as the member list says. */
 export function orderMemberViews(
   records: readonly RoomMemberRecord[],
-  order: OrderRecord | null,
+  order: Order | null,
   micState: MicState | null,
   catalog: Catalog,
 ): RoomMemberView[] {

@@ -1,5 +1,5 @@
-import { type RawRecord, readPositiveInteger } from '@/client/core/api/readers'
-import { TalentOrderStatus } from '@/client/core/api/talentOrder'
+import { readPositiveInteger } from '@/client/core/api/readers'
+import { type Order as SentOrder, TalentOrderStatus } from '@/client/core/api/talentOrder'
 import { isSameNumericUid, numericUidOf } from '@/client/core/im/ids'
 import {
   detailStatusOf,
@@ -8,7 +8,7 @@ import {
   orderTalentUid,
 } from '@/client/ordering/domain/orderRecords'
 
-type Order = RawRecord | null | undefined
+type Order = SentOrder | null | undefined
 
 const examOrder = 3
 

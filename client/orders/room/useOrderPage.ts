@@ -1,11 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useRoute } from 'vue-router'
 import { trimmedText } from '@/client/core/api/readers'
+import type { Order } from '@/client/core/api/talentOrder'
 import { getOrderDetail, orderSteps } from '@/client/core/api/talentOrder'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getActiveVoiceSession } from '@/client/voice/session/state'
-import type { OrderRecord } from '../records/schema'
 
 export type OrderPage = ReturnType<typeof useOrderPage>
 
@@ -33,7 +33,7 @@ export function useOrderPage(roomId: number) {
     (known) => orderNoOfRoute() || known || heldSession()?.hostContext?.returnTarget?.orderNo || '',
   )
 
-  const order = shallowRef<OrderRecord | null>(null)
+  const order = shallowRef<Order | null>(null)
   const latestOrder = latestOnly()
   async function loadOrder(): Promise<void> {
     if (!orderNo.value) return
@@ -63,10 +63,8 @@ export function useOrderPage(roomId: number) {
   }
 }
 
-/** Without its order the room would take its buyer for a guest, so an empty answer is none. */
-async function readOrder(orderNo: string): Promise<OrderRecord> {
-  const read = () => getOrderDetail<OrderRecord | null>(orderNo, { silent: true })
-  const order = (await read().catch(() => null)) ?? (await read())
-  if (!order) throw new Error('订单信息加载失败，请稍后重试')
-  return order
+/** Without its order the room would take its buyer for a guest. */
+function readOrder(orderNo: string): Promise<Order> {
+  const read = () => getOrderDetail(orderNo, { silent: true })
+  return read().catch(read)
 }

@@ -1,7 +1,7 @@
 import { computed, type Ref, ref, watch } from 'vue'
+import type { Order } from '@/client/core/api/talentOrder'
 import type { RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { showToast } from '@/client/core/http/toast'
-import type { OrderRecord } from '../../records/schema'
 import type { OrderRoles } from '../orderRoles'
 import { useOrderRoomStore } from '../state/store'
 import { submitEndConfirmation } from '../state/submitEndConfirmation'
@@ -10,7 +10,7 @@ import { useOrderEndConfirmation } from '../state/useOrderEndConfirmation'
 interface OrderEndOptions {
   /** The route's; may be empty. */
   orderNo: Readonly<Ref<string>>
-  order: Readonly<Ref<OrderRecord | null>>
+  order: Readonly<Ref<Order | null>>
   roles: Readonly<Ref<OrderRoles>>
   /** As the server lists them. */
   members: Readonly<Ref<readonly RoomMemberRecord[]>>

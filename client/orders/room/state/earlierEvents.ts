@@ -1,8 +1,8 @@
 import { numberOf } from '@/client/core/api/readers'
+import type { Order } from '@/client/core/api/talentOrder'
 import { parseServerTime } from '@/client/core/time/serverTime'
 import type { VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { isServerSignal } from '@/client/im/signals/senderRules'
-import type { OrderRecord } from '../../records/schema'
 import { isOrderRunning } from '../orderRoles'
 import { recordOrderEndConfirmation } from './endConfirmations'
 import { orderNoOfEvent, parseOrderEndConfirmation } from './eventRecords'
@@ -18,7 +18,7 @@ const answers = ['negotiation_accept', 'negotiation_reject']
 export function followEarlierEvents(
   signals: readonly VoiceRoomUpdateSignal[],
   orderNo: string,
-  order: OrderRecord | null,
+  order: Order | null,
 ): void {
   if (!isOrderRunning(order)) return
   const store = useOrderRoomStore()

@@ -23,13 +23,14 @@ test.each([
   ['is completed', withStatus(2), [[true]]],
   ['was cancelled', withStatus(4), [[false]]],
   ['goes on', withStatus(1), []],
-  ['can’t be read', null, []],
+  ['can’t be read', undefined, []],
 ])('when messaging comes back and the order %s', async (_, order, exits) => {
   setActivePinia(createPinia())
   const [leave, reloadOrder] = [vi.fn(async () => {}), vi.fn()]
   setOrderCompletedHandler(leave)
   bindOrderRoomImBridge({ ...room(), reloadOrder })
-  vi.mocked(getOrderDetail).mockResolvedValue(order)
+  if (order) vi.mocked(getOrderDetail).mockResolvedValue(order)
+  else vi.mocked(getOrderDetail).mockRejectedValue(new Error('offline'))
   useImStore().applyConnection({ status: 'online' })
   await settled()
   expect(leave.mock.calls).toEqual(exits)

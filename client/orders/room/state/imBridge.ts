@@ -1,11 +1,11 @@
 import { whenever } from '@vueuse/core'
+import type { Order } from '@/client/core/api/talentOrder'
 import { getOrderDetail } from '@/client/core/api/talentOrder'
 import { onImMessagesReceived } from '@/client/core/im/events'
 import { isMessageInGroup } from '@/client/core/im/messages'
 import { useImStore } from '@/client/core/im/store'
 import { parseVoiceRoomUpdate, type VoiceRoomUpdateSignal } from '@/client/im/signals/roomUpdate'
 import { dispatchVoiceRoomSignal } from '@/client/voice/signals/dispatch'
-import type { OrderRecord } from '../../records/schema'
 import { isOrderCompleted, isOrderOver, isOrderRunning } from '../orderRoles'
 import { followOrderCompletion } from './completedOrders'
 import { handleOrderRoomEvent } from './roomEvents'
@@ -15,7 +15,7 @@ type SignalHandler = (signal: VoiceRoomUpdateSignal) => void
 interface OrderRoomBridge {
   imGroupId: string
   orderNo: string
-  getOrderDetail: () => OrderRecord | null
+  getOrderDetail: () => Order | null
   /** For what has been paid by now. */
   reloadOrder: () => Promise<void>
   /** The room's page; while the room floats, its keeper is told instead. */
@@ -68,7 +68,7 @@ function follow(signal: VoiceRoomUpdateSignal, bridge: OrderRoomBridge): void {
 export async function followMissedCompletion(): Promise<void> {
   const { orderNo = '', getOrderDetail: getKnown } = bound ?? {}
   if (!getKnown || !isOrderRunning(getKnown())) return
-  const order = await getOrderDetail<OrderRecord>(orderNo, { silent: true }).catch(() => null)
+  const order = await getOrderDetail(orderNo, { silent: true }).catch(() => null)
   if (!isOrderOver(order) || bound?.orderNo !== orderNo) return
   await followOrderCompletion(orderNo, isOrderCompleted(order))
 }

@@ -1,5 +1,6 @@
 import { DIAMOND } from '@/client/core/api/currency'
 import { numberOf, type RawRecord, trimmedText } from '@/client/core/api/readers'
+import type { Order } from '@/client/core/api/talentOrder'
 import { showToast } from '@/client/core/http/toast'
 import { isSameNumericUid } from '@/client/core/im/ids'
 import { createLogger } from '@/client/core/log/logger'
@@ -10,7 +11,6 @@ import { hasRoomScreen } from '@/client/voice/handoff/floatAway'
 import { notifyIfAway } from '@/client/voice/session/tellWhyLeft'
 import type { roomEvents } from '@/client/voice/signals/dispatch'
 import { isolated } from '@/shared/utils/isolated'
-import type { OrderRecord } from '../../records/schema'
 import { belongsToOrder, orderBuyerUid } from '../orderRoles'
 import { followOrderCompletion } from './completedOrders'
 import { hasConfirmedOrderEnd, recordOrderEndConfirmation } from './endConfirmations'
@@ -27,13 +27,13 @@ import { useOrderRoomStore } from './store'
 interface OrderEvent {
   data: RawRecord
   seq: string
-  order: OrderRecord | null
+  order: Order | null
 }
 
 const logger = createLogger('订单语聊完成')
 
 const isSelf = (uid: unknown) => isSameNumericUid(uid, useUserStore().profile?.uid)
-const isBuyer = (order: OrderRecord | null) => isSelf(orderBuyerUid(order))
+const isBuyer = (order: Order | null) => isSelf(orderBuyerUid(order))
 const diamonds = (amount: unknown) => `${numberOf(amount)} ${DIAMOND.unit}${DIAMOND.name}`
 
 /** The room's page tells it in its own way, but the user may look at another one, or play. */
@@ -119,7 +119,7 @@ export const isOrderRoomEvent = (event: string): boolean => Object.hasOwn(handle
 export function handleOrderRoomEvent(
   signal: VoiceRoomUpdateSignal,
   orderNo: string,
-  order: OrderRecord | null,
+  order: Order | null,
 ): boolean {
   if (!isOrderRoomEvent(signal.event)) return false
   if (!isServerSignal(signal)) return true

@@ -1,13 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { ref, shallowRef } from 'vue'
+import type { Order } from '@/client/core/api/talentOrder'
 import type { RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { useUserStore } from '@/client/core/stores/user'
-import type { OrderRecord } from '../../records/schema'
 import { recordOrderEndConfirmation } from './endConfirmations'
 import { useOrderEndConfirmation } from './useOrderEndConfirmation'
 
-const order = shallowRef<OrderRecord | null>(null)
+const order = shallowRef<Order | null>(null)
 const members = shallowRef<readonly RoomMemberRecord[]>([])
 
 beforeEach(() => {

@@ -1,11 +1,11 @@
 import { computed, type Ref } from 'vue'
 import { trimmedText } from '@/client/core/api/readers'
+import type { Order } from '@/client/core/api/talentOrder'
 import type { RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { isSameNumericUid, numericUidOf } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
 import { parseServerTime } from '@/client/core/time/serverTime'
 import { orderTalents } from '@/client/ordering/domain/orderRecords'
-import type { OrderRecord } from '../../records/schema'
 import { orderBuyerUid } from '../orderRoles'
 import { hasConfirmedOrderEnd } from './endConfirmations'
 import { useOrderRoomStore } from './store'
@@ -23,7 +23,7 @@ export interface OrderEndParticipantRow {
 /** How far the end of an order's service has come. */
 export function useOrderEndConfirmation(
   orderNo: Readonly<Ref<string>>,
-  order: Readonly<Ref<OrderRecord | null>>,
+  order: Readonly<Ref<Order | null>>,
   /** As the server lists them. */
   members: Readonly<Ref<readonly RoomMemberRecord[]>>,
 ) {
