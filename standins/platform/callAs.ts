@@ -8,6 +8,6 @@ export async function callAs(platform: Platform, uid: number, path: string, body
     body: body && JSON.stringify(body),
   })
   const { code, msg, data } = await response.json()
-  if (code !== 0) throw new Error(msg)
+  if (Number(code) !== 0) throw new Error(msg)
   return data
 }

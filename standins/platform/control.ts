@@ -1,4 +1,5 @@
 import { apiControl } from './api/control'
+import { mannersControl } from './api/manners'
 import { giftControl } from './gifts/control'
 import { groupChatControl } from './group-chats/control'
 import { messagingControl } from './messaging/control'
@@ -20,6 +21,7 @@ export const createControl = (world: World) => ({
   ...captchaControl(world),
   ...giftControl(world),
   ...groupChatControl(world),
+  ...mannersControl(world),
   ...messagingControl(world),
   ...profileControl(world),
   ...rankControl(world),

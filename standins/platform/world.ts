@@ -1,4 +1,5 @@
 import { initialCalls } from './api/control'
+import { initialManners } from './api/manners'
 import { initialAppearance, initialCatalogue } from './appearance/records'
 import { initialChannels } from './channels/records'
 import { initialClubs, initialFollowedClubs } from './clubs/records'
@@ -56,6 +57,7 @@ export const initialWorld = (
   ...initialGifts(),
   ...initialGroupChats(),
   ...initialHome(),
+  ...initialManners(),
   ...initialMessaging(),
   ...initialNotices(),
   ...initialNotifications(),

@@ -5,6 +5,7 @@ import type { World } from '../world'
 import { type Calls, Input, Refusal } from './call'
 import * as topics from './calls'
 import { interfere, remember } from './control'
+import { written } from './manners'
 
 const calls: Calls = Object.assign({}, ...Object.values(topics))
 
@@ -32,11 +33,11 @@ export async function answerApi(exchange: Exchange, world: World) {
   const input = new Input({ ...query, ...body })
   try {
     const data = perform(`${method} ${path}`, input, world, headers)
-    sendJson(response, { code: 0, msg: 'ok', data: data ?? null })
+    sendJson(response, written(world, { code: 0, msg: 'ok', data: data ?? null }))
   } catch (failure) {
     if (!(failure instanceof Refusal)) throw failure
     const { code, message: msg, data } = failure
-    sendJson(response, { code, msg, data }, code === 404 ? 404 : 200)
+    sendJson(response, written(world, { code, msg, data }), code === 404 ? 404 : 200)
   }
 }
 

@@ -2,6 +2,7 @@ import type { IncomingHttpHeaders, ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
 import { send, sendJson } from '../http'
 import type { World } from '../world'
+import { written } from './manners'
 
 interface BrokenCall {
   /** Path below the API address, such as "/user/balance"; every call when absent. */
@@ -65,7 +66,7 @@ export async function interfere(world: World, path: string, response: ServerResp
 
   const { status = 200, code, msg = '', data = null, body } = rule
   if (body !== undefined) sendJson(response, body, status)
-  else if (code !== undefined) sendJson(response, { code, msg, data }, status)
+  else if (code !== undefined) sendJson(response, written(world, { code, msg, data }), status)
   else if (status !== 200) send(response, status, 'text/plain', '')
   else return false
   return true

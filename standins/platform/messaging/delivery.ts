@@ -1,3 +1,4 @@
+import { written } from '../api/manners'
 import type { World } from '../world'
 import { addMessage, audienceOf, conversationsOf, viewOf } from './conversations'
 import type { Message } from './records'
@@ -36,7 +37,10 @@ interface PlatformMessage {
 export function post(world: World, message: PlatformMessage): void {
   const { uid, group, text, signal, from = group ? 'administrator' : 't_9000002' } = message
   const content = signal
-    ? { type: 'TIMCustomElem', payload: { data: JSON.stringify(signal), text } }
+    ? {
+        type: 'TIMCustomElem',
+        payload: { data: JSON.stringify(message.from ? signal : written(world, signal)), text },
+      }
     : { type: 'TIMTextElem', payload: { text } }
   const target = group
     ? { conversationType: 'GROUP' as const, to: group }
