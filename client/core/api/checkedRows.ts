@@ -3,6 +3,12 @@ import { createLogger } from '../log/logger'
 import { rowsIn, toList } from './lists'
 import { type RawRecord, readNumber } from './readers'
 
+/**
+ * For long rows that are worth nothing unless they fit: their schema, made of `digits` and `words`, stands
+ * in place of a reader. A row that doesn't fit is left out and logged; fields that the schema doesn't name
+ * stay as they were sent.
+ */
+
 const logger = createLogger('API')
 
 /** Numbers may come as digit texts, too. */

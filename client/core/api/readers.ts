@@ -12,14 +12,20 @@ import { isRecord } from '@/shared/utils/isRecord'
  *     })
  *     const getNotices = () => request.get('/club/notices').then(toList(toNotice))
  *
- * Any field of a server record may be missing or of another JSON type. The `read…` functions answer
- * nothing then, the others a value. Numbers come as texts too:
+ * `toRows` and `toList` (`lists.ts`) read lists, `toRecord` a record, and `toNeededRecord` one without
+ * which the call has failed. Rows that are left out unless all their fields fit have a schema in place of
+ * a reader (`checkedRows.ts`).
  *
- * |                  | 12, "12" | true | null, "" | others   |
- * |------------------|----------|------|----------|----------|
- * | `readNumber`     | 12       | -    | -        | -        |
- * | `numberOf`       | 12       | 1    | missing  | missing  |
- * | `toFiniteNumber` | 12       | 1    | 0        | fallback |
+ * Some servers keep no types: 12 comes as "12", "12" as 12, yes as 1, nothing as null or an empty text.
+ * So `numbersOf` and `textsOf` read the fields that they name, and give 0 and the empty text for what is
+ * missing; `present…Of` leaves that out. `readText` and `trimmedText` take texts only. A single number
+ * is read with a default, which is 0 unless it is given, or without one:
+ *
+ * |                  | 12, "12" | true | null, "" | others  |
+ * |------------------|----------|------|----------|---------|
+ * | `readNumber`     | 12       | 1    | -        | -       |
+ * | `numberOf`       | 12       | 1    | default  | default |
+ * | `toFiniteNumber` | 12       | 1    | 0        | default |
  */
 
 /** A server record whose fields nobody has looked at yet. */
@@ -30,6 +36,9 @@ export const readObject = (value: unknown): RawRecord | undefined =>
 
 export const readText = (value: unknown): string | undefined =>
   (typeof value === 'string' && value.trim()) || undefined
+
+/** Also digits that came as a number, such as a phone number. */
+export const readTextOrDigits = (value: unknown): string | undefined => idText(value) || undefined
 
 export const trimmedText = (value: unknown): string => readText(value) ?? ''
 
@@ -73,7 +82,6 @@ export const fieldsOf =
   }
 
 export const numbersOf = fieldsOf((value) => numberOf(value))
-/** A text of digits, such as a phone number, may come as a number. */
 export const textsOf = fieldsOf(idText)
 
 /** Reads the named fields alike, and leaves out those for which the reader answers nothing. */
@@ -86,7 +94,7 @@ export const presentFieldsOf =
 
 export const presentNumbersOf = presentFieldsOf(readNumber)
 export const presentFlagsOf = presentFieldsOf(readFlag)
-export const presentTextsOf = presentFieldsOf((value) => idText(value) || undefined)
+export const presentTextsOf = presentFieldsOf(readTextOrDigits)
 
 /** Reads the record of an answer; an answer without one gives none. */
 export const toRecord =
@@ -94,15 +102,6 @@ export const toRecord =
   (answer: unknown): Value | undefined => {
     const record = readObject(answer)
     return record && read(record)
-  }
-
-/** For a record that nothing can do without: an answer that holds none fails, and says so. */
-export const toNeededRecord =
-  <Value>(read: (record: RawRecord) => Value, failure: string) =>
-  (answer: unknown): Value => {
-    const record = readObject(answer)
-    if (!record) throw new Error(failure)
-    return read(record)
   }
 
 /** The records of a list; those that the reader refuses are left out. */

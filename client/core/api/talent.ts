@@ -1,6 +1,5 @@
-import { isRecord } from '@/shared/utils/isRecord'
 import { type RequestOptions, request } from '../http/request'
-import { type Paging, rowsIn, toList } from './lists'
+import { type Paging, toList, toRows } from './lists'
 import {
   numberOf,
   numbersOf,
@@ -9,7 +8,6 @@ import {
   type RawRecord,
   readObject,
   readPositiveInteger,
-  readText,
   rowsOf,
   textsOf,
   trimmedText,
@@ -28,9 +26,6 @@ export interface TalentGame {
   list: TalentGameMode[]
 }
 
-const isTalentGame = (game: unknown): game is TalentGame =>
-  isRecord(game) && readText(game.game_name) !== undefined && Array.isArray(game.list)
-
 const toGameMode = (record: RawRecord): TalentGameMode => ({
   ...record,
   ...numbersOf(record, 'mode_id'),
@@ -39,17 +34,21 @@ const toGameMode = (record: RawRecord): TalentGameMode => ({
     ? record.club_service_ids.map(Number)
     : undefined,
 })
-const toGame = (game: TalentGame): TalentGame => ({
-  ...game,
-  ...presentNumbersOf(game, 'game_id'),
-  list: rowsOf(game.list, toGameMode),
-})
+
+function toGame(record: RawRecord): TalentGame | undefined {
+  const { game_name } = textsOf(record, 'game_name')
+  if (!game_name || !Array.isArray(record.list)) return
+  return {
+    ...record,
+    ...numbersOf(record, 'game_id'),
+    game_name,
+    list: rowsOf(record.list, toGameMode),
+  }
+}
 
 /** The games that a talent plays; without an id those of the signed-in talent. */
 export const getTalentGames = (query: { talent_id?: number }, options?: RequestOptions) =>
-  request
-    .get('/talent/games', { ...options, params: query })
-    .then((answer) => rowsIn(answer).filter(isTalentGame).map(toGame))
+  request.get('/talent/games', { ...options, params: query }).then(toRows(toGame))
 
 /** Talents without a nickname are known by their uid. */
 export const talentNickname = (record: RawRecord, uid: number) =>

@@ -1,14 +1,8 @@
 import { type RequestOptions, request } from '../http/request'
 import type { PayParams } from './currency'
 import { type Paging, toList } from './lists'
-import {
-  presentNumbersOf,
-  presentTextsOf,
-  type RawRecord,
-  readNumber,
-  readObject,
-  toNeededRecord,
-} from './readers'
+import { toNeededRecord } from './neededRecord'
+import { presentNumbersOf, presentTextsOf, type RawRecord, readNumber, readObject } from './readers'
 
 /** From which side the user's talent orders are listed. */
 export const TalentOrderRole = { BUYER: 'buyer', TALENT: 'talent' } as const

@@ -1,14 +1,7 @@
 import { type RequestOptions, request } from '../http/request'
 import { type Paging, toList } from './lists'
-import {
-  numberOf,
-  numbersOf,
-  type RawRecord,
-  readNumber,
-  readObject,
-  textsOf,
-  toNeededRecord,
-} from './readers'
+import { toNeededRecord } from './neededRecord'
+import { numberOf, numbersOf, type RawRecord, readNumber, readObject, textsOf } from './readers'
 
 /** A present `request_id` holds, even when it is 0. */
 export function requestIdOf(record: { request_id?: unknown; id?: unknown }): number {

@@ -1,7 +1,8 @@
 import { isRecord } from '@/shared/utils/isRecord'
-import { ApiError, type RequestOptions, request } from '../http/request'
+import { type RequestOptions, request } from '../http/request'
 import { type ListResult, type Paging, toList, toRows } from './lists'
 import { filterAuditPassed } from './mediaAudit'
+import { toNeededRecord } from './neededRecord'
 import {
   numbersOf,
   presentNumbersOf,
@@ -81,12 +82,8 @@ const isUserId = (id: unknown) => Number.isFinite(Number(id)) && Number(id) > 0
 export const requestSmsCode = (body: SmsCodeBody, options?: RequestOptions) =>
   request.post('/user/sendSmsCode', body, { ...options, isChange: false })
 
-export async function getCurrentUserInfo(options?: RequestOptions): Promise<UserInfo> {
-  const user = await request.get('/user/userinfo', options)
-  // A proxy's page that answers in the server's place must not pass for a valid session.
-  if (!isRecord(user)) throw new ApiError(-1, '用户资料读取失败')
-  return toOwnInfo(user)
-}
+export const getCurrentUserInfo = (options?: RequestOptions) =>
+  request.get('/user/userinfo', options).then(toNeededRecord(toOwnInfo, '用户资料读取失败'))
 
 export const getBalance = (options?: RequestOptions) =>
   request.get('/user/balance', options).then(toRecord(toBalance))

@@ -1,4 +1,3 @@
-import { idText } from '@/shared/utils/imUserId'
 import { isRecord } from '@/shared/utils/isRecord'
 import {
   fieldsOf,
@@ -9,6 +8,7 @@ import {
   readNumber,
   readObject,
   readText,
+  readTextOrDigits,
   textsOf,
 } from './readers'
 
@@ -55,7 +55,7 @@ export interface UserInfo {
 }
 
 const someNumbersOf = fieldsOf(readNumber)
-const someTextsOf = fieldsOf((value) => idText(value) || undefined)
+const someTextsOf = fieldsOf(readTextOrDigits)
 
 function toUser(record: RawRecord): UserInfo {
   const { club } = record
