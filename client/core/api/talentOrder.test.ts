@@ -18,3 +18,20 @@ test('talents take or refuse the orders that wait for them', async () => {
   expect(await answer(people.talent, orders.acceptTalentOrder)).toBe(ACCEPTED)
   expect(await answer(people.secondTalent, orders.refuseTalentOrder)).toBe(REFUSED)
 })
+
+test.each([
+  [
+    { status: '2', order_type: '3', pending_renewal: [], title: '鹿' },
+    { status: 2, order_type: 3, pending_renewal: null, title: '鹿' },
+  ],
+  [{ pending_renewal: { renewal_id: 7 } }, { pending_renewal: { renewal_id: 7 } }],
+  [{ status: null }, {}],
+])('the order %o is read as %o', async (data, order) => {
+  platform.control.break({ path: '/user/orderDetail', times: 1, code: 0, data })
+  expect(await orders.getOrderDetail('LM1')).toEqual(order)
+})
+
+test('an answer without an order is a failure', async () => {
+  platform.control.break({ path: '/user/orderDetail', times: 1, code: 0 })
+  await expect(orders.getOrderDetail('LM1')).rejects.toThrow('订单信息加载失败')
+})
