@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { isSystemNoticeAccount } from '@/client/core/im/ids'
+import { conversationsOf } from '@/standins/platform/messaging/conversations'
 import { notify } from '@/standins/platform/notifications/rules'
 import { type Client, picture, until } from './support/client'
 import { holdAnswer } from './support/late'
@@ -118,8 +120,15 @@ test('what is read here counts no more anywhere, and a notice leads on in the ma
   await chatIn(mine, '阿遥今天也很甜').open()
   await until('the badge without it', async () => (await unread()) === before)
 
+  platform.control.disconnect({ uid, lasting: true })
   await chatIn(mine, '系统通知').open()
   await picture(mine, 'messages-notices')
+  platform.control.reconnect({ uid })
+  const unreadNotices = () =>
+    conversationsOf(platform.world, `t_${uid}`).find(({ conversationID }) =>
+      isSystemNoticeAccount(conversationID.replace('C2C', '')),
+    )?.unreadCount
+  await until('the notices to count as read', async () => unreadNotices() === 0)
   const read = await mine.getByRole('article').first().elementHandle()
   notify(platform.world, { uid, title: '周末活动', content: '周六晚上八点开始' })
   await mine.getByText('周六晚上八点开始').waitFor()
