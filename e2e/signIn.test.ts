@@ -81,6 +81,21 @@ test('a second launch brings the running client forward, also from the tray', as
   await until('the main window', async () => (await client.look('main'))?.visible)
 })
 
+test('whoever signs in finds no window of the user before', async () => {
+  const client = startClient()
+  const main = await signIn(client, platform, 'talent')
+  await main.evaluate(() => window.AppBridge?.window.openMessageWindow())
+  const messages = await client.window('message')
+  // It would notice the end of its session by itself.
+  await messages.waitForLoadState('networkidle')
+  await client.control.closeWindow((await client.look('main'))?.id ?? 0)
+  await until('the main window to be gone', async () => !(await client.hasWindow('main')))
+  platform.control.revoke({ uid: accountOf(platform, 'talent').uid })
+  await client.control.clickTray()
+  await signIn(client, platform, 'customer')
+  expect(messages.isClosed()).toBe(true)
+})
+
 test.each<[string, (client: Client, main: Page) => Promise<void>]>([
   ['closing', (_client, main) => main.evaluate(() => void window.AppBridge?.window.close())],
   ['signing out of Windows', (client) => client.control.endSession()],

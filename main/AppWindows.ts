@@ -199,13 +199,19 @@ export class AppWindows {
   }
 
   returnToAuth(): void {
+    this.endSession()
+    presentWindow(this.openAuth())
+    logger.info('已返回认证窗')
+  }
+
+  /** Nothing of it is left for whoever signs in next. */
+  endSession(): void {
     closeFloatingWindow()
     for (const role of Object.keys(endsWithSession) as WindowRole[]) {
       if (endsWithSession[role]) destroyWindow(role)
     }
     endUnreadMessaging()
-    presentWindow(this.openAuth())
-    logger.info('已返回认证窗')
+    this.#wantedPage = ''
   }
 
   showMainWindow(): void {

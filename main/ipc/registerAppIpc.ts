@@ -35,6 +35,8 @@ function registerSession(): void {
     return { token: role && role !== 'web' ? authTokenStore.getToken() : null }
   })
   serve(authIpc.setSession, ({ token }) => {
+    // The system may have closed the main window only, and its user never signed out.
+    appWindows.endSession()
     authTokenStore.setToken(token)
     broadcastSession()
   })
