@@ -1,5 +1,6 @@
 import { delay } from '@/shared/utils/delay'
 import { getAppBridge, toPlain } from '../bridge/appBridge'
+import { onceOnline } from '../http/onceOnline'
 import { createLogger, logError } from '../log/logger'
 import { keepTrying } from '../session/keepTrying'
 import type { ImActionName, ImAnswer, ImPayload, ImSent } from './actions'
@@ -170,7 +171,8 @@ function followConnection(): void {
 
 function renewSignature(): void {
   const credential = getImCredential()
-  if (credential && !isSignatureFresh(credential)) ensureImLogin().catch(() => undefined)
+  if (!credential || isSignatureFresh(credential)) return
+  ensureImLogin().catch((failure) => onceOnline(failure, renewSignature))
 }
 
 /** Until that is done, the user hears of no message. */
