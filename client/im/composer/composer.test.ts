@@ -24,10 +24,13 @@ const candidates = () => page.getByRole('option').allInnerTexts()
 const files = () => page.getByRole('button', { name: /^删除 / })
 
 /** What was handed over to be sent, without its empty lists. */
-async function sent() {
-  const handed = await page.locator('output').textContent()
-  return handed && JSON.parse(handed, (_, value) => (value.length === 0 ? undefined : value))
+async function allSent() {
+  const handed = await page.locator('output > p').allTextContents()
+  return handed.map((message) =>
+    JSON.parse(message, (_, value) => (value.length === 0 ? undefined : value)),
+  )
 }
+const sent = async () => (await allSent()).at(-1)
 
 test('while an input method composes, its keys neither mention nor send', async () => {
   await page.keyboard.type('来 @')
@@ -149,8 +152,9 @@ test('a dropped file waits its turn, and stays with the composer when it is refu
   await page.keyboard.type('一')
   await page.keyboard.press('Enter')
   await button('投放').click()
-  await eventually(async () => expect(await sent()).toEqual({ text: '一' }))
-  await eventually(async () => expect(await sent()).toEqual({ images: ['z.png'] }))
+  await eventually(async () =>
+    expect(await allSent()).toEqual([{ text: '一' }, { images: ['z.png'] }]),
+  )
   await page.getByRole('switch', { name: '拒绝发送' }).click()
   await button('投放').click()
   await files().first().waitFor()
