@@ -3,11 +3,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import type { HallAcceptedTalent } from '@/client/core/hall/state'
+import { ApiError } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useTakerSelection } from './useTakerSelection'
 
 vi.mock('@/client/core/api/talent')
 vi.mock('@/client/core/http/toast')
+vi.mock('@/client/core/http/untilServerAnswers')
 
 const uids = [1, 2, 3, 4, 5, 6]
 const mate = (talent_uid: number, online_status = 1) => ({ talent_uid, online_status }) as Teammate
@@ -83,4 +85,17 @@ test('teammates are refused with a reason, and free their place with their talen
   takers.toggleSelectTalent(1)
   expect(takers.selectedParticipantCount.value).toBe(1)
   expect(takers.canPickTeammate(2, 5)).toBe(true)
+})
+
+test('teammates who couldn’t be read come by themselves, for who is still chosen', async () => {
+  vi.useFakeTimers()
+  vi.mocked(getTalentTeammates).mockRejectedValueOnce(new ApiError(-1, '网络异常'))
+  const takers = waiting(3)
+  takers.toggleSelectTalent(1)
+  await vi.advanceTimersByTimeAsync(100)
+  const state = () => takers.teammatePickMap.value.get(1)
+  expect([state()?.list, state()?.loading]).toEqual([[], false])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(state()?.list).toHaveLength(7)
+  vi.useRealTimers()
 })

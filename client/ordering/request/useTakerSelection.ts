@@ -2,6 +2,7 @@ import { computed, type Ref, shallowRef } from 'vue'
 import { type RawRecord, toFiniteNumber } from '@/client/core/api/readers'
 import { getTalentTeammates } from '@/client/core/api/talent'
 import type { HallAcceptedTalent } from '@/client/core/hall/state'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import { showToast } from '@/client/core/http/toast'
 import { normalizeCompanionType } from '../domain/companionTypes'
 import { buildDispatchParticipants } from '../domain/participants'
@@ -95,7 +96,7 @@ export function useTakerSelection({ requestDetail, requiredTalentCount }: Waitin
       ({ talentUid }) => (withdrawn.get(talentUid) ?? 0) < look,
     )
     acceptedTalents.value = mergeTakers(acceptedTalents.value, received)
-    for (const talentUid of selectedTalentUids.value) void loadTeammates(talentUid)
+    for (const talentUid of selectedTalentUids.value) loadTeammates(talentUid)
   }
 
   function addTaker(talent: HallAcceptedTalent): void {
@@ -125,7 +126,7 @@ export function useTakerSelection({ requestDetail, requiredTalentCount }: Waitin
       selectedTalentUids.value = new Set([...selectedTalentUids.value, talentUid])
       const pick = { list: [], loading: false, loaded: false, selectedUids: new Set<number>() }
       teammatePickMap.value = new Map(teammatePickMap.value).set(talentUid, pick)
-      void loadTeammates(talentUid)
+      loadTeammates(talentUid)
     }
   }
 
@@ -135,23 +136,28 @@ export function useTakerSelection({ requestDetail, requiredTalentCount }: Waitin
     teammatePickMap.value = new Map(teammatePickMap.value).set(talentUid, { ...pick, ...change })
   }
 
-  async function loadTeammates(talentUid: number): Promise<void> {
+  function loadTeammates(talentUid: number): void {
     const pick = teammatePickMap.value.get(talentUid)
-    const taker = takerOf(talentUid)
-    if (!taker?.talentId || !pick || pick.loading || pick.loaded) return
-    changePick(talentUid, { loading: true })
+    const talentId = takerOf(talentUid)?.talentId
+    if (!talentId || !pick || pick.loading || pick.loaded) return
     const query = { page: 1, size: 20, serviceId: amountOf('service_id'), isCooperate: 1 }
     const buyerUid = amountOf('buyer_uid', 'uid')
-    const { list } = await getTalentTeammates(taker.talentId, query, { silent: true }).catch(
-      () => ({ list: [] }),
-    )
     // A talent who was chosen anew meanwhile has a new list, which is asked for by itself.
-    if (teammatePickMap.value.get(talentUid)?.list !== pick.list) return
-    changePick(talentUid, {
-      list: list.filter(({ talent_uid }) => talent_uid !== buyerUid),
-      loading: false,
-      loaded: true,
-    })
+    const isWanted = () => teammatePickMap.value.get(talentUid)?.list === pick.list
+
+    const read = async (): Promise<void> => {
+      changePick(talentUid, { loading: true })
+      const answer = await getTalentTeammates(talentId, query, { silent: true }).catch(
+        (failure) => {
+          onceOnline(failure, () => isWanted() && read())
+          return undefined
+        },
+      )
+      if (!isWanted()) return
+      const list = answer?.list.filter(({ talent_uid }) => talent_uid !== buyerUid) ?? pick.list
+      changePick(talentUid, { list, loading: false, loaded: true })
+    }
+    void read()
   }
 
   const canPickTeammate = (talentUid: number, teammateUid: number): boolean =>
