@@ -2,12 +2,14 @@ import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { getVoiceRoomInfo } from '@/client/core/api/voice'
 import type { VoiceRoomInfo } from '@/client/core/api/voiceRecords'
+import { ApiError } from '@/client/core/http/request'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { useClubAdminRole, useMemberPermissions } from './clubPermissions'
 import { type ClubAdminRoleInfo, getMyClubRole } from './clubRole'
 import { useRoomInfoRefresh } from './useRoomInfoRefresh'
 
 vi.mock('@/client/core/api/voice')
+vi.mock('@/client/core/http/untilServerAnswers')
 vi.mock('./clubRole', async (original) => ({
   ...(await original<object>()),
   getMyClubRole: vi.fn(),
@@ -49,13 +51,19 @@ test('rights in one club are none in the next, however late the answers come', a
   expect(rights()).toEqual([false, false])
 })
 
-test('a club whose role can’t be read gives no rights', async () => {
-  vi.mocked(getMyClubRole).mockResolvedValueOnce({ role: 1 }).mockRejectedValueOnce(new Error())
+test('a club whose role can’t be read gives no rights until it can', async () => {
+  vi.useFakeTimers()
+  const unanswered = new ApiError(-1, '网络异常')
+  vi.mocked(getMyClubRole).mockResolvedValue({ role: 1 }).mockRejectedValueOnce(unanswered)
   const { load, isSuperAdmin } = useClubAdminRole(() => 1)
   await load()
+  expect(isSuperAdmin.value).toBe(false)
+  await vi.advanceTimersByTimeAsync(2000)
   expect(isSuperAdmin.value).toBe(true)
+  vi.mocked(getMyClubRole).mockRejectedValueOnce(new ApiError(1, '不是成员'))
   await load()
   expect(isSuperAdmin.value).toBe(false)
+  vi.useRealTimers()
 })
 
 test('what a room says of itself reaches neither the next room nor overtakes later news', async () => {

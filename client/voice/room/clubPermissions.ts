@@ -23,9 +23,8 @@ export function useClubAdminRole(clubId: () => number) {
   async function load(): Promise<void> {
     const id = clubId()
     const request = id ? getMyClubRole(id, { silent: true }) : Promise.resolve(undefined)
-    const answer = await latest(
-      request.catch(() => undefined).then((role) => ({ clubId: id, role })),
-    )
+    const reading = request.then((role) => ({ clubId: id, role }))
+    const answer = await latest(reading, load).catch(() => ({ clubId: id }))
     if (answer) loaded.value = answer
   }
 

@@ -22,7 +22,7 @@ export function useRoomInfoRefresh({
     const roomId = getRoomId()
     if (!roomId || !roomInfo.value) return
     const request = getVoiceRoomInfo({ room_id: roomId }, { silent: true })
-    const info = await latest(request).catch(() => undefined)
+    const info = await latest(request, refreshRoomInfo).catch(() => undefined)
     const isStillThere = getRoomId() === roomId && roomInfo.value
     if (info && isStillThere) roomInfo.value = info
   }
