@@ -3,6 +3,7 @@ import { ref, watch } from 'vue'
 import { getClubDetail } from '@/client/core/api/club'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { whileOnline } from '@/client/core/http/onceOnline'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { keepTrying } from '@/client/core/session/keepTrying'
@@ -75,13 +76,8 @@ export function useClubTree({
 
   onFailedChange(['/club/admin/channel'], () => reloadChannels().catch(() => undefined))
 
-  const { resume } = useIntervalFn(
-    () => {
-      reloadChannels().then(refreshMicApplications, () => undefined)
-    },
-    5000,
-    { immediate: false },
-  )
+  const look = whileOnline(() => reloadChannels().then(refreshMicApplications))
+  const { resume } = useIntervalFn(look, 5000, { immediate: false })
   watch(currentClubId, resume)
 
   /** The floating window and the title bar show the room by these. */

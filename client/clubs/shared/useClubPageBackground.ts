@@ -24,8 +24,10 @@ export function useClubPageBackground({ clubId, detail }: Options): void {
     const request = needed
       ? getClubDetail(id, { silent: true, skipErrorToast: true })
       : Promise.resolve(undefined)
+    // A page that shows the club itself goes on asking for it.
+    const again = detail === null ? load : undefined
     // Without a picture the page simply has none.
-    const club = await latest(request, load).catch(() => undefined)
+    const club = await latest(request, again).catch(() => undefined)
     if (club) fetched.value = club
   }
   watch(() => toValue(clubId), load, { immediate: true })

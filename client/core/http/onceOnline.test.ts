@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { ApiError } from './apiError'
-import { onceOnline } from './onceOnline'
+import { onceOnline, whileOnline } from './onceOnline'
 
 vi.mock('./untilServerAnswers', () => ({ untilServerAnswers: async () => {} }))
 
@@ -19,4 +19,15 @@ test('what fails though some server answers is tried ever less often, and at onc
   onceOnline(line, load)
   await vi.advanceTimersByTimeAsync(2000)
   expect(load).toHaveBeenCalledOnce()
+})
+
+test('what is read every few seconds rests while the API doesn’t answer, a minute at most', async () => {
+  vi.useFakeTimers()
+  const read = vi.fn().mockRejectedValue(new ApiError(502, '', { status: 502 }))
+  setInterval(whileOnline(read), 3000)
+  await vi.advanceTimersByTimeAsync(10 * 60_000)
+  expect(read.mock.calls.length).toBeLessThan(20)
+  read.mockReset().mockResolvedValue(undefined)
+  await vi.advanceTimersByTimeAsync(2 * 60_000)
+  expect(read.mock.calls.length).toBeGreaterThan(15)
 })

@@ -39,8 +39,13 @@ export const untilBack = singleFlight(async () => {
   for (const again of listeners) again()
 })
 
+export const isUnanswered = (failure: unknown) => isApiError(failure) && !isRefusedByServer(failure)
+
 /** Does again what failed for want of a line, once there is one. What was refused stays so. */
 export function onceOnline(failure: unknown, again: () => unknown): void {
-  const isUnanswered = isApiError(failure) && !isRefusedByServer(failure)
-  if (isUnanswered) void untilBack().then(again)
+  if (isUnanswered(failure)) void untilBack().then(again)
 }
+
+/** For what is read every few seconds: it rests while the API doesn't answer. Never fails. */
+export const whileOnline = (read: () => Promise<unknown>) =>
+  singleFlight(() => read().catch((failure) => (isUnanswered(failure) ? untilBack() : undefined)))

@@ -1,4 +1,5 @@
 import { delay } from '@/shared/utils/delay'
+import { isUnanswered, untilBack } from '../http/onceOnline'
 
 /** Does again what has failed, ever more rarely, until it works or isn't wanted any more. */
 export async function keepTrying(
@@ -6,15 +7,15 @@ export async function keepTrying(
   isWanted: () => boolean,
   firstPause = 15_000,
 ): Promise<void> {
-  for (let pause = firstPause; isWanted(); pause = Math.min(2 * pause, 300_000)) {
-    await delay(pause)
-    // By now the user may have left.
-    if (!isWanted()) return
+  await delay(firstPause)
+  // By then the user may have left.
+  for (let pause = 2 * firstPause; isWanted(); pause = Math.min(2 * pause, 300_000)) {
     try {
       await task()
       return
-    } catch {
-      // Whoever does it tells of its failures.
+    } catch (failure) {
+      // Whoever does it tells of its failures. What got no answer waits only until there is one.
+      await (isUnanswered(failure) ? untilBack() : delay(pause))
     }
   }
 }

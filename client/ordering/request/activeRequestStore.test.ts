@@ -9,6 +9,7 @@ import {
 import { ApiError } from '@/client/core/http/request'
 import { useActiveRequestStore } from './activeRequestStore'
 
+vi.mock('@/client/core/http/untilServerAnswers')
 vi.mock('@/client/core/api/talentRequest', async (original) => ({
   ...(await original()),
   getTalentRequestDetail: vi.fn(),
@@ -26,8 +27,10 @@ beforeEach(() => {
   setActivePinia(createPinia())
   store = useActiveRequestStore()
 })
-afterEach(() => {
+afterEach(async () => {
   store.stopTracking()
+  // Whatever waits for the server does so together.
+  await passed(60_000)
   vi.useRealTimers()
 })
 
@@ -65,7 +68,7 @@ test.each([
   store.startTracking({ id: 7 })
   await passed(3000)
   expect([store.activeRequest?.id, store.tracking]).toEqual([stays ? 7 : undefined, stays])
-  expect(vi.getTimerCount()).toBe(stays ? 1 : 0)
+  expect(vi.getTimerCount() > 0).toBe(stays)
 })
 
 test('a detail of a request that is no longer tracked changes nothing', async () => {
@@ -106,4 +109,13 @@ test('a request published while the unfinished ones are read stays', async () =>
   store.startTracking({ id: 7 })
   await read
   expect(store.activeRequest?.id).toBe(7)
+})
+
+test('an open request is found though the first look for it got no answer', async () => {
+  const own = { id: 6, cs_uid: 0 } as TalentRequest
+  unfinished.mockResolvedValue({ total: 1, list: [own] })
+  unfinished.mockRejectedValueOnce(new ApiError(-1, '网络异常'))
+  await store.bootstrap()
+  await passed(10_000)
+  expect(store.activeRequest?.id).toBe(6)
 })

@@ -17,9 +17,10 @@ import {
   toTalentRequest,
 } from '@/client/core/api/talentRequest'
 import { onFailedChange } from '@/client/core/http/failedChange'
+import { latestOnly } from '@/client/core/http/latestOnly'
+import { whileOnline } from '@/client/core/http/onceOnline'
 import { isApiError } from '@/client/core/http/request'
 import { createLogger } from '@/client/core/log/logger'
-import { singleFlight } from '@/client/core/session/singleFlight'
 import { parseServerTime } from '@/client/core/time/serverTime'
 
 const logger = createLogger('全局需求卡片')
@@ -31,14 +32,15 @@ export const useActiveRequestStore = defineStore('activeRequest', () => {
   /** The count is the server's, not just where it begins. */
   const acceptedCountLoaded = shallowRef(false)
   const expireAtMs = computed(() => parseServerTime(activeRequest.value?.expire_at) ?? 0)
-  const poll = useIntervalFn(singleFlight(look), 3000, {
+  const poll = useIntervalFn(whileOnline(look), 3000, {
     immediate: false,
     immediateCallback: true,
   })
-  let changes = 0
+  const latest = latestOnly()
 
   function track(request: TalentRequest | null): void {
-    changes += 1
+    // Whatever is being read knows less.
+    void latest(Promise.resolve())
     if (request?.id !== activeRequest.value?.id) {
       acceptedCount.value = 0
       acceptedCountLoaded.value = false
@@ -60,10 +62,10 @@ export const useActiveRequestStore = defineStore('activeRequest', () => {
 
   /** Finds what the signed-in customer has open. */
   async function bootstrap(): Promise<void> {
-    const known = ++changes
-    const answer = await getUnfinishedTalentRequests(undefined, { silent: true }).catch(() => null)
-    // Meanwhile a request may have been published, or somebody else have signed in.
-    if (!answer || known !== changes) return
+    const reading = getUnfinishedTalentRequests(undefined, { silent: true })
+    // Meanwhile a request may be published, or somebody else sign in.
+    const answer = await latest(reading, bootstrap).catch(() => undefined)
+    if (!answer) return
     const own = answer.list.find(({ cs_uid }) => cs_uid === 0)
     if (own) startTracking(own)
     else stopTracking()
@@ -94,9 +96,8 @@ export const useActiveRequestStore = defineStore('activeRequest', () => {
     try {
       adopt(id, await getTalentRequestDetail(id, { silent: true }))
     } catch (failure) {
-      if (isApiError(failure) && failure.status === 404) {
-        consume(id, '需求详情已不存在，消费全局卡片')
-      }
+      if (!isApiError(failure) || failure.status !== 404) throw failure
+      consume(id, '需求详情已不存在，消费全局卡片')
     }
   }
 

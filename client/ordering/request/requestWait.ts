@@ -1,6 +1,7 @@
 import { computed, type Ref, ref } from 'vue'
 import type { RawRecord } from '@/client/core/api/readers'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
+import { whileOnline } from '@/client/core/http/onceOnline'
 import { getRequestErrorMessage, type RequestOptions } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { createLogger } from '@/client/core/log/logger'
@@ -43,7 +44,7 @@ export function startRequestWait(record: RawRecord | undefined, flow: WaitingFlo
   let retries = 0
   let retry: ReturnType<typeof setTimeout> | undefined
 
-  const poll = setInterval(refreshRequestDetail, 3000)
+  const poll = setInterval(whileOnline(readRequestDetail), 3000)
   const countdown = setInterval(tick, 1000)
   applyDeadline(record)
 

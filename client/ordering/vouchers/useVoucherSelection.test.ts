@@ -7,6 +7,7 @@ import { useUserStore } from '@/client/core/stores/user'
 import { getUsableCoupons, type UserCoupon } from './couponApi'
 import { useVoucherSelection } from './useVoucherSelection'
 
+vi.mock('@/client/core/http/untilServerAnswers')
 vi.mock('./couponApi', async (original) => ({ ...(await original()), getUsableCoupons: vi.fn() }))
 
 const coupon = (id: number, face_value_zs = 30) => ({
@@ -105,11 +106,11 @@ test.each([
 test('a failure leaves no vouchers until they can be read, if they ever can', async () => {
   answerWith(coupon(1))
   await vouchers.refresh()
-  vi.mocked(getUsableCoupons).mockRejectedValue(new Error('offline'))
+  vi.mocked(getUsableCoupons).mockRejectedValue(new ApiError(-1, '网络异常'))
   await vouchers.refresh()
   expect([vouchers.coupons.value, vouchers.loading.value]).toEqual([[], false])
   answerWith(coupon(1))
-  await vi.advanceTimersByTimeAsync(5000)
+  await vi.advanceTimersByTimeAsync(2000)
   expect(vouchers.coupons.value).toHaveLength(1)
 
   vi.mocked(getUsableCoupons).mockReset().mockRejectedValue(new ApiError(403, '暂不支持'))

@@ -16,7 +16,6 @@ interface VoucherSelectionOptions {
 
 /** How long an amount has to stand before its vouchers are asked for. */
 const changePauseMs = 300
-const retryAfterMs = 5000
 
 /**
  * The customer's choice among the cash vouchers that fit what there is to pay. It follows the
@@ -38,8 +37,6 @@ export function useVoucherSelection({
   const latest = latestOnly()
   const changePause = useTimeoutFn(refresh, changePauseMs, { immediate: false })
   watch([getPayAmount, getClubId, enabled], () => changePause.start())
-  // Or the customer would pay without the vouchers that they have.
-  const retry = useTimeoutFn(refresh, retryAfterMs, { immediate: false })
 
   const isPicked = ({ id }: UserCoupon) => id === manualCouponId.value
   const activeCoupon = computed(() =>
@@ -53,28 +50,21 @@ export function useVoucherSelection({
     changePause.stop()
     const uid = useUserStore().profile?.uid ?? 0
     const club_id = getClubId()
-    if (!enabled() || uid <= 0 || !club_id) return take([])
+    if (!enabled() || uid <= 0 || !club_id) return clear()
     loading.value = true
     const pay_amount = Math.floor(Math.max(0, getPayAmount()))
     const query = { uid, club_id, type: CouponType.CASH, pay_amount }
-    let isUnanswered = false
-    const answer = await latest(
-      getUsableCoupons(query, { silent: true }).catch((failure) => {
-        isUnanswered = !isRefusedByServer(failure)
-        return null
+    // Or the customer would pay without the vouchers that they have.
+    const answer = await latest(getUsableCoupons(query, { silent: true }), refresh).catch(
+      // Without an answer the one in use is as good as before.
+      (failure) => ({
+        list: useVoucher.value && !isRefusedByServer(failure) ? answered.value : [],
       }),
     )
-    if (answer === undefined) return
-    // Without an answer the one in use is as good as before.
-    const kept = isUnanswered && useVoucher.value ? answered.value : []
-    take(answer?.list ?? kept)
-    if (isUnanswered) retry.start()
+    if (answer) take(answer.list)
   }
 
-  /** The newest list; answers that are still under way come too late. */
   function take(list: UserCoupon[]): void {
-    void latest(Promise.resolve())
-    retry.stop()
     answered.value = list
     loading.value = false
     // A voucher that the customer had picked is never replaced by another one.
@@ -91,9 +81,15 @@ export function useVoucherSelection({
     useVoucher.value = true
   }
 
+  function clear(): void {
+    // Answers that are still under way come too late.
+    void latest(Promise.resolve())
+    take([])
+  }
+
   function reset(): void {
     changePause.stop()
-    take([])
+    clear()
     dropChoice()
   }
 

@@ -69,9 +69,9 @@ export function useWallet(areas: {
   }
 
   async function readPending(): Promise<void> {
-    const answer = await latestPending(getPendingSettlement(quiet), readPending).catch(
-      () => undefined,
-    )
+    // With the rest, if that has failed too.
+    const again = () => summaryFailed.value || readPending()
+    const answer = await latestPending(getPendingSettlement(quiet), again).catch(() => undefined)
     if (answer) pendingCharm.value = numberOf(answer.total_ml)
   }
 
