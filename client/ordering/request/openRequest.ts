@@ -18,14 +18,14 @@ interface OpenRequest {
 export async function findOpenRequest({
   loadPendingRequest,
 }: PlaceOrderFlowOptions): Promise<OpenRequest> {
-  if (loadPendingRequest) return { pending: await loadPendingRequest().catch(() => null) }
+  if (loadPendingRequest) return { pending: await loadPendingRequest() }
   try {
     const { list } = await getUnfinishedTalentRequests(undefined, { silent: true })
     const [first] = list
     return first?.cs_uid ? { blocking: first } : { pending: first }
   } catch {
     const query = { status: TalentRequestStatus.PENDING, page: 1, size: 1 }
-    const answer = await getTalentRequestList(query, { silent: true }).catch(() => null)
+    const answer = await getTalentRequestList(query, { silent: true })
     return { pending: toRows((request) => request)(answer)[0] }
   }
 }

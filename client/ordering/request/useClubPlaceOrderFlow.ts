@@ -9,6 +9,7 @@ import {
 import { type AcceptOrderHallHandlers, AcceptOrderHallOwner } from '@/client/core/hall/state'
 import { afterLostAnswer } from '@/client/core/http/afterLostAnswer'
 import { attempt } from '@/client/core/http/attempt'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import { getRequestErrorMessage, isRefusedByServer } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { scalarText } from '@/client/core/im/customMessage'
@@ -118,8 +119,10 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
     const resumedId = options.pendingRequestId?.() ?? 0
     if (resumedId > 0) return enterWaiting(resumedId)
 
-    const { pending, blocking = null } = await findOpenRequest(options)
-    if (!isCurrent()) return
+    const again = () => isCurrent() && bootstrapForClub()
+    const found = await findOpenRequest(options).catch((failure) => void onceOnline(failure, again))
+    if (!found || !isCurrent()) return
+    const { pending, blocking = null } = found
     csBlockRequest.value = blocking
     if (blocking) return
     const pendingClubId = readPositiveInteger(pending?.club_id) ?? clubId

@@ -4,8 +4,8 @@ import { readFirstText, readPositiveInteger } from '@/client/core/api/readers'
 import { getUnfinishedTalentRequests } from '@/client/core/api/talentRequest'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { whileOnline } from '@/client/core/http/onceOnline'
 import { useAccountMemory } from '@/client/core/preferences/accountMemory'
-import { singleFlight } from '@/client/core/session/singleFlight'
 import { useUserStore } from '@/client/core/stores/user'
 import type { ClubPlaceOrderDraft } from '@/shared/settings/accountMemorySchema'
 import { isolated } from '@/shared/utils/isolated'
@@ -115,10 +115,10 @@ export function useSelfOrder(clubId: number) {
   const isBarred = computed(() => flow.csBlockRequest !== null || flow.pageMode === 'wrong_club')
   async function lookForEnd(): Promise<void> {
     if (!isBarred.value) return
-    const answer = await getUnfinishedTalentRequests(undefined, { silent: true }).catch(() => null)
-    if (answer?.list.length === 0 && isBarred.value) await flow.bootstrapForClub()
+    const { list } = await getUnfinishedTalentRequests(undefined, { silent: true })
+    if (list.length === 0 && isBarred.value) await flow.bootstrapForClub()
   }
-  useIntervalFn(singleFlight(lookForEnd), 3000)
+  useIntervalFn(whileOnline(lookForEnd), 3000)
 
   tryOnScopeDispose(() => {
     if (flow.pageMode === 'form' && order.selectedGameId) {
@@ -139,6 +139,5 @@ export function useSelfOrder(clubId: number) {
     buyerUid,
     starting,
     isBarred,
-    start,
   }
 }
