@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { getTalentOrderList, TalentOrderRole, TalentOrderStatus } from '../api/talentOrder'
+import { onceOnline } from '../http/onceOnline'
 import { singleFlight } from '../session/singleFlight'
 import { useSounds } from '../sound/useSounds'
 
@@ -29,8 +30,9 @@ export const useOrderUnreadStore = defineStore('orderUnread', () => {
         countOrders(TalentOrderStatus.ACCEPTED),
       ])
       setCount(waiting + underWay, options)
-    } catch {
+    } catch (failure) {
       // A count that fell to none would sound as if new orders had come with the next one.
+      onceOnline(failure, () => refreshPendingAcceptCount(options))
     }
   })
 

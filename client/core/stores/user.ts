@@ -17,6 +17,7 @@ import {
 import { type UserInfo, userHasClub } from '../api/userRecords'
 import { getAppBridge } from '../bridge/appBridge'
 import { onFailedChange } from '../http/failedChange'
+import { latestOnly } from '../http/latestOnly'
 import type { RequestOptions } from '../http/request'
 import { createLogger } from '../log/logger'
 import { endSession, type LogoutReason } from '../session/endSession'
@@ -58,6 +59,8 @@ export const useUserStore = defineStore('user', () => {
   const keepBalance = newestOf(balance)
   const keepTalentGames = newestOf(talentGames)
   const keepStoreCards = newestOf(storeCards)
+  const latestBalance = latestOnly()
+  const latestProfile = latestOnly()
 
   const clubId = computed(() => {
     const id = profile.value?.club?.id
@@ -84,8 +87,9 @@ export const useUserStore = defineStore('user', () => {
     keepBalance(getBalance({ silent: true })).catch(() => undefined)
   })
 
-  /** Where it fails, screens go on showing the balance that they have. */
-  const updateBalance = (): Promise<void> => refreshBalance({ silent: true }).catch(() => undefined)
+  /** Until it works, screens go on showing the balance that they have. */
+  const updateBalance = (): Promise<void> =>
+    latestBalance(refreshBalance({ silent: true }), updateBalance).catch(() => undefined)
 
   onFailedChange(payments, () => balance.value && updateBalance())
   // What others refuse or cancel is paid back.
@@ -109,8 +113,8 @@ export const useUserStore = defineStore('user', () => {
   /** With a talent's games: they decide which requests the talent hears of at once. */
   async function updateProfile(): Promise<void> {
     const quiet = { silent: true }
-    await refreshProfile(quiet).catch(() => undefined)
-    await refreshTalentGames(quiet).catch(() => undefined)
+    const reading = refreshProfile(quiet).then(() => refreshTalentGames(quiet))
+    await latestProfile(reading, updateProfile).catch(() => undefined)
   }
   // Whoever has passed an exam can take more, or is a talent only now.
   onOrdersChanged(() => profile.value && updateProfile())

@@ -9,6 +9,7 @@ import {
 } from '@/client/core/api/talentOrder'
 import { useEnterOrderRoom } from '@/client/core/dialogs/useEnterOrderRoom'
 import { onFailedChange } from '@/client/core/http/failedChange'
+import { latestOnly } from '@/client/core/http/latestOnly'
 import type { RequestOptions } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useMessageWindowLauncher } from '@/client/core/im/messageWindow'
@@ -40,8 +41,8 @@ export function useTalentOrderList() {
   const failed = ref(false)
   const actionLoading = ref(false)
   const hasPendingRoom = computed(() => orders.value.some(awaitsRoom))
-  let newestLoad = 0
-  let newestSilentLoad = 0
+  const latest = latestOnly()
+  const latestSilent = latestOnly()
 
   async function read(options?: RequestOptions): Promise<TalentOrderListItem[]> {
     const role = activeRole.value
@@ -50,12 +51,12 @@ export function useTalentOrderList() {
   }
 
   async function load(): Promise<void> {
-    const started = ++newestLoad
     // A silent load on its way asked before this one.
-    newestSilentLoad += 1
+    void latestSilent(Promise.resolve())
     loading.value = true
-    const rows = await read({ skipErrorToast: !orders.value.length }).catch(() => undefined)
-    if (started !== newestLoad) return
+    const reading = read({ skipErrorToast: !orders.value.length })
+    const rows = await latest(reading).catch(() => null)
+    if (rows === undefined) return
     if (rows) orders.value = rows
     failed.value = !rows
     loading.value = false
@@ -63,9 +64,9 @@ export function useTalentOrderList() {
 
   /** Without any sign of it; what is listed stays when it fails. */
   async function silentLoad(options?: RequestOptions): Promise<void> {
-    const started = ++newestSilentLoad
-    const rows = await read(options).catch(() => undefined)
-    if (rows && started === newestSilentLoad) orders.value = rows
+    const again = () => silentLoad({ silent: true })
+    const rows = await latestSilent(read(options), again).catch(() => undefined)
+    if (rows) orders.value = rows
   }
 
   // The drawer may be closed: nobody has asked for this list.

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, shallowReactive } from 'vue'
 import { getUserInfoById } from '@/client/core/api/user'
 import type { UserInfo } from '@/client/core/api/userRecords'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import { getImUserId } from '@/client/core/im/client'
 import { isSameImUser, memberNumericUid } from '@/client/core/im/ids'
 import { wearOwnFrame } from '@/client/voice/members/ownMember'
@@ -26,7 +27,11 @@ export const useSenderLooks = defineStore('senderLooks', () => {
   const inTurn = createSerialQueue()
 
   async function read(uid: number): Promise<void> {
-    users.set(uid, await getUserInfoById({ id: uid }, { silent: true }).catch(() => undefined))
+    const user = await getUserInfoById({ id: uid }, { silent: true }).catch((failure) => {
+      onceOnline(failure, () => inTurn(() => read(uid)))
+      return undefined
+    })
+    users.set(uid, user)
   }
 
   function lookUp(member: Pick<RoomMemberView, 'id' | 'uid'>): void {
@@ -62,7 +67,7 @@ export const useSenderLooks = defineStore('senderLooks', () => {
 
   /** Kept until somebody's looks change, so that a new message doesn't draw all others again. */
   const dressedItems = computed(() => {
-    void [users.size, wardrobe.publishedItemMap, wardrobe.appearance]
+    void [[...users.values()], wardrobe.publishedItemMap, wardrobe.appearance]
     return new WeakMap<FeedItem, MessageItem>()
   })
   function withLook(item: MessageItem): MessageItem {

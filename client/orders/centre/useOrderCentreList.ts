@@ -4,6 +4,7 @@ import { useRoute } from 'vue-router'
 import { readNumber, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
 import { getOrderDetail, orderSteps } from '@/client/core/api/talentOrder'
 import { onFailedChange } from '@/client/core/http/failedChange'
+import { latestOnly } from '@/client/core/http/latestOnly'
 import type { RequestOptions } from '@/client/core/http/request'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
 import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
@@ -51,6 +52,7 @@ export function useOrderCentreList({
   const hasPendingRoom = computed(() => items.value.some(awaitsOrderRoom))
   /** Raised by whatever makes earlier answers stale. */
   let generation = 0
+  const latest = latestOnly()
 
   async function fetchPage(
     page: number,
@@ -130,7 +132,8 @@ export function useOrderCentreList({
     const reading = Array.from({ length: Math.ceil(count / size) }, (_, place) =>
       fetchPage(place + 1, size, { silent: true }),
     )
-    const answers = await Promise.all(reading).catch(() => undefined)
+    const again = () => started === generation && silentRefresh(count)
+    const answers = await latest(Promise.all(reading), again).catch(() => undefined)
     if (started !== generation) return true
     if (answers) {
       const rows = answers.flatMap(({ list }) => list)
