@@ -114,6 +114,8 @@ test.each([
   ['查看图片', () => page.evaluate(`${viewer}.open(document.images[0].src)`)],
   ['俱乐部售后客服', () => button('售后客服').click()],
   ['星野辰的资料', () => button('星野辰').click()],
+  ['全局搜索', () => button('搜索').click()],
+  ['陪玩考试', () => button('考试').click()],
 ])('whoever is led to another page sees it, and no longer "%s"', async (name, open) => {
   await page.evaluate(() => location.assign('#/clubs/1'))
   await button('售后客服').waitFor()
@@ -123,6 +125,16 @@ test.each([
   await messages.evaluate(() => window.AppBridge?.window.navigateMain('/wallet'))
   await page.waitForURL(/#\/wallet$/)
   await dialog(name).waitFor({ state: 'detached' })
+})
+
+test('a card stays when its page writes into the address what was searched there', async () => {
+  await page.evaluate(() => location.assign('#/clubs/1'))
+  await button('星野辰').waitFor()
+  await page.getByPlaceholder('搜索达人昵称或关键词').fill('星')
+  await button('星野辰').click()
+  await page.waitForURL(/talent_keywords/)
+  expect(await dialog('星野辰的资料').isVisible()).toBe(true)
+  await page.keyboard.press('Escape')
 })
 
 const realNamePage = () =>
