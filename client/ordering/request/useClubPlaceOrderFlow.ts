@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, toValue } from 'vue'
-import type { PayParams } from '@/client/core/api/currency'
+import { buildPayParams, type PayParams } from '@/client/core/api/currency'
 import { type RawRecord, readPositiveInteger, trimmedText } from '@/client/core/api/readers'
 import {
   getTalentRequestDetail,
@@ -144,7 +144,8 @@ export function useClubPlaceOrderFlow(options: PlaceOrderFlowOptions) {
     closeWait()
     clearTakers()
     lockedPayment = payment
-    options.onPaymentLocked?.(payment)
+    // Published elsewhere it is paid by diamonds, whatever cards are read later.
+    options.onPaymentLocked?.(payment ?? buildPayParams())
     currentRequestId.value = requestId
     requestDetail.value = record ?? null
     pageMode.value = 'waiting'
