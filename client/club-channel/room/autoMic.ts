@@ -1,4 +1,4 @@
-import { toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf } from '@/client/core/api/readers'
 import { askForSeat } from '@/client/voice/session/micState'
 import { isSelfMicOffRoom } from '@/client/voice/session/selfIntent'
 import { errorText } from '@/shared/utils/errorText'
@@ -6,7 +6,7 @@ import type { ChannelPage } from '../channelPage'
 import { logger } from '../log'
 
 function hasFreeMicSeat({ roomInfo, roomMicState }: ChannelPage): boolean {
-  const seats = toFiniteNumber(roomMicState.value?.max_mic ?? roomInfo.value?.max_mic)
+  const seats = numberOf(roomMicState.value?.max_mic ?? roomInfo.value?.max_mic)
   return (roomMicState.value?.on_mic.length ?? 0) < seats
 }
 

@@ -1,5 +1,5 @@
 import { formatDiamonds } from '@/client/core/api/currency'
-import { rowsOf, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import { numberOf, rowsOf, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
 import { formatDateTime, parseServerTime } from '@/client/core/time/serverTime'
 import { priceUnitLabel } from '@/client/ordering/domain/labels'
 import { CsOrderStatus, CsRequestStatus } from '../cs-order/csOrderApi'
@@ -17,13 +17,13 @@ export interface CsDispatchTalent {
 /** The talents of an order; an old row may carry no more than the uid of one. */
 function mapCsOrderTalents(row: CsOrder): CsDispatchTalent[] {
   const talents = rowsOf(row.talent, (talent) => ({
-    uid: toFiniteNumber(talent.uid),
+    uid: numberOf(talent.uid),
     nickname: trimmedText(talent.nickname),
     avatar: trimmedText(talent.avatar),
     levelName: trimmedText(talent.level_name),
-    price: toFiniteNumber(talent.price),
+    price: numberOf(talent.price),
   })).filter(({ uid, nickname }) => uid > 0 || nickname)
-  const uid = toFiniteNumber(row.talent_uid)
+  const uid = numberOf(row.talent_uid)
   if (talents.length > 0 || uid <= 0) return talents
   return [{ ...mapCsUserBrief(null, uid), levelName: '', price: 0 }]
 }
@@ -32,9 +32,9 @@ function mapCsOrderTalents(row: CsOrder): CsDispatchTalent[] {
 export type CsDispatchOrderItem = ReturnType<typeof mapCsDispatchOrder>
 export function mapCsDispatchOrder(row: CsOrder) {
   const status = toFiniteNumber(row.status, -1)
-  const payPriceValue = toFiniteNumber(row.pay_price, toFiniteNumber(row.order_price))
-  const quantityValue = toFiniteNumber(row.quantity)
-  const priceType = row.price_type == null ? undefined : toFiniteNumber(row.price_type)
+  const payPriceValue = toFiniteNumber(row.pay_price, numberOf(row.order_price))
+  const quantityValue = numberOf(row.quantity)
+  const priceType = row.price_type == null ? undefined : numberOf(row.price_type)
   return {
     orderNo: trimmedText(row.order_no),
     title: trimmedText(row.title) || '陪玩订单',
@@ -42,29 +42,29 @@ export function mapCsDispatchOrder(row: CsOrder) {
     gameLogo: trimmedText(row.game_logo) || trimmedText(row.cover) || trimmedText(row.game_icon),
     status,
     statusText: trimmedText(row.status_name) || '-',
-    payType: toFiniteNumber(row.pay_type),
+    payType: numberOf(row.pay_type),
     payTypeName: trimmedText(row.pay_type_name),
     payPriceValue,
     totalPrice: formatDiamonds(payPriceValue),
     quantityValue,
     priceType,
     quantityText: quantityValue > 0 ? `${quantityValue}${priceUnitLabel(priceType)}` : '-',
-    addPrice: toFiniteNumber(row.add_price),
+    addPrice: numberOf(row.add_price),
     unitPrice: unitPriceOf(row),
     orderTime: formatDateTime(row.order_time),
     payTime: formatDateTime(row.pay_time),
     remark: trimmedText(row.remark),
-    buyer: mapCsUserBrief(row.user, toFiniteNumber(row.uid)),
+    buyer: mapCsUserBrief(row.user, numberOf(row.uid)),
     talents: mapCsOrderTalents(row),
     /** Above 0: customer service placed the order. */
-    csUid: toFiniteNumber(row.cs_uid),
+    csUid: numberOf(row.cs_uid),
     csNickname: trimmedText(row.cs_nickname),
     companionType: toFiniteNumber(row.companion_type, 1),
-    serviceId: toFiniteNumber(row.service_id),
-    clubId: toFiniteNumber(row.club_id),
+    serviceId: numberOf(row.service_id),
+    clubId: numberOf(row.club_id),
     transferFrom: trimmedText(row.transfer_from),
     transferTo: trimmedText(row.transfer_to),
-    transferCount: toFiniteNumber(row.transfer_count),
+    transferCount: numberOf(row.transfer_count),
     /** A renewal waits for the buyer to pay it. */
     pendingRenewal: row.pending_renewal === true,
     canOperate: status === CsOrderStatus.IN_SERVICE,
@@ -76,38 +76,38 @@ export function mapCsDispatchOrder(row: CsOrder) {
 export type CsDispatchRequestItem = ReturnType<typeof mapCsDispatchRequest>
 export function mapCsDispatchRequest(row: CsRequest) {
   const status = toFiniteNumber(row.status, -1)
-  const amount = toFiniteNumber(row.total_price ?? row.amount)
-  const quantity = toFiniteNumber(row.quantity)
+  const amount = numberOf(row.total_price ?? row.amount)
+  const quantity = numberOf(row.quantity)
   return {
-    requestId: toFiniteNumber(row.id),
+    requestId: numberOf(row.id),
     status,
     statusText: trimmedText(row.status_name) || '待接单',
-    clubId: toFiniteNumber(row.club_id),
-    serviceId: toFiniteNumber(row.service_id),
+    clubId: numberOf(row.club_id),
+    serviceId: numberOf(row.service_id),
     gameName: trimmedText(row.game_name) || trimmedText(row.title),
     serviceTitle: trimmedText(row.service_name) || trimmedText(row.body),
     amount,
     amountText: amount > 0 ? formatDiamonds(amount) : '',
-    buyer: mapCsCustomerBrief(row.buyer, toFiniteNumber(row.uid)),
+    buyer: mapCsCustomerBrief(row.buyer, numberOf(row.uid)),
     talents: (row.talents ?? []).map((talent) =>
-      mapCsCustomerBrief(talent, toFiniteNumber(talent.talent_uid)),
+      mapCsCustomerBrief(talent, numberOf(talent.talent_uid)),
     ),
     companionCount: companionCountOf(row),
     companionType: toFiniteNumber(row.companion_type, 1),
     quantity,
     /** This list counts in rounds, whatever the service. */
     quantityText: quantity > 0 ? `${quantity}局` : '-',
-    unitPrice: toFiniteNumber(row.unit_price),
-    addPrice: toFiniteNumber(row.add_price),
-    talentGender: toFiniteNumber(row.talent_gender),
+    unitPrice: numberOf(row.unit_price),
+    addPrice: numberOf(row.add_price),
+    talentGender: numberOf(row.talent_gender),
     remark: trimmedText(row.remark),
     expireText: formatDateTime(row.expire_at),
     expireAtMs: parseServerTime(row.expire_at) ?? 0,
     createdAt: formatDateTime(row.created_at),
-    csUid: toFiniteNumber(row.cs_uid),
+    csUid: numberOf(row.cs_uid),
     csNickname: trimmedText(row.cs_nickname),
     /** Above 0: paid with an experience voucher. */
-    couponId: toFiniteNumber(row.coupon_id),
+    couponId: numberOf(row.coupon_id),
     /** The order that was published again by this request. */
     transferFromOrderNo: trimmedText(row.transfer_from_order_no),
     canOperate: status === CsRequestStatus.PENDING_ACCEPT,
@@ -120,10 +120,10 @@ const companionCountOf = (row: CsOrder | CsRequest) =>
 
 /** What one companion costs for one round or hour; rows without it tell it by the whole price. */
 function unitPriceOf(row: CsOrder): number {
-  const price = toFiniteNumber(row.price)
-  const quantity = toFiniteNumber(row.quantity)
+  const price = numberOf(row.price)
+  const quantity = numberOf(row.quantity)
   if (price > 0) return price
   if (quantity <= 0) return 0
-  const share = toFiniteNumber(row.order_price) / quantity / Math.max(1, companionCountOf(row))
-  return Math.max(0, share - toFiniteNumber(row.add_price))
+  const share = numberOf(row.order_price) / quantity / Math.max(1, companionCountOf(row))
+  return Math.max(0, share - numberOf(row.add_price))
 }

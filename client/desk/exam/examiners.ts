@@ -1,4 +1,4 @@
-import { toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf } from '@/client/core/api/readers'
 
 interface WithStatus {
   /** 0 offline, 1 online, 2 in a game. */
@@ -9,7 +9,7 @@ interface WithName {
   nickname?: string
 }
 
-const statusOf = ({ online_status }: WithStatus) => toFiniteNumber(online_status)
+const statusOf = ({ online_status }: WithStatus) => numberOf(online_status)
 
 export const isExaminerOnline = (examiner: WithStatus): boolean => statusOf(examiner) > 0
 

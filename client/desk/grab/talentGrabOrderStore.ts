@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
-import { type RawRecord, readPositiveInteger, toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf, type RawRecord, readPositiveInteger } from '@/client/core/api/readers'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { getRequestErrorMessage, type RequestOptions } from '@/client/core/http/request'
@@ -241,7 +241,7 @@ export const useTalentGrabOrderStore = defineStore('talentGrabOrder', () => {
     const detail = await getTalentRequestDetail(id, { silent: true }).catch(() => undefined)
     const request = listed(id)
     if (!detail || !request) return
-    const need_audio = toFiniteNumber(detail.need_audio) === 1 ? 1 : 0
+    const need_audio = numberOf(detail.need_audio) === 1 ? 1 : 0
     const audio_room_id = readPositiveInteger(detail.audio_room_id) ?? request.audio_room_id
     if (need_audio === request.need_audio && audio_room_id === request.audio_room_id) return
     change(id, { ...request, need_audio, audio_room_id })

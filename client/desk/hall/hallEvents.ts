@@ -1,4 +1,4 @@
-import { numbersOf, type RawRecord, readObject, toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf, numbersOf, type RawRecord, readObject } from '@/client/core/api/readers'
 import type {
   AcceptOrderHallHandlers,
   HallAcceptedTalent,
@@ -101,12 +101,12 @@ export function normalizeHallRequest(data: RawRecord) {
     ...numbers,
     ...texts,
     ...numbersOf(record, 'level_weight', 'talent_gender', 'add_price'),
-    ...(need_audio != null && { need_audio: toFiniteNumber(need_audio) === 1 ? 1 : 0 }),
+    ...(need_audio != null && { need_audio: numberOf(need_audio) === 1 ? 1 : 0 }),
   }
 }
 
 function readPositive(value: unknown): number | undefined {
-  const number = toFiniteNumber(value)
+  const number = numberOf(value)
   return number > 0 ? number : undefined
 }
 

@@ -1,4 +1,5 @@
 import {
+  numberOf,
   type RawRecord,
   readFirstText,
   readObject,
@@ -56,8 +57,8 @@ function toTalentOrderListItem(row: RawRecord, role: TalentOrderRole) {
     createdAt: formatDateTime(row.order_time ?? row.created_at),
     completedAt: formatDateTime(row.finish_time ?? row.end_time),
     /** 0 until the order has its voice room. */
-    roomId: toFiniteNumber(row.room_id),
-    clubId: toFiniteNumber(row.club_id),
+    roomId: numberOf(row.room_id),
+    clubId: numberOf(row.club_id),
     needsCustomerConfirm: isBuyer && isPendingConfirmOrder(row),
     remark: orderRemarkOf(row),
     orderTalents: talents.length || !isBuyer ? talents : [known],
@@ -79,7 +80,7 @@ function totalPriceOf(row: RawRecord, role: TalentOrderRole): number {
   const settled = role === TalentOrderRole.BUYER ? 'pay_price' : 'settle_price'
   return (
     firstAmountOf(row, settled, 'total_price', 'pay_price', 'order_price', 'price') ??
-    toFiniteNumber(detailOf(row).price)
+    numberOf(detailOf(row).price)
   )
 }
 

@@ -1,4 +1,4 @@
-import { toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import { numberOf, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
 import {
   TalentOrderRole,
   TalentOrderStatus,
@@ -54,14 +54,14 @@ export function orderTalentsOf(row: TalentOrderRow): OrderTalent[] {
 }
 
 function toOrderTalent(talent: Record<string, unknown>): OrderTalent {
-  const uid = toFiniteNumber(talent.uid ?? talent.talent_uid)
+  const uid = numberOf(talent.uid ?? talent.talent_uid)
   const avatar = trimmedText(talent.avatar)
   return { name: trimmedText(talent.nickname), ...(uid && { uid }), ...(avatar && { avatar }) }
 }
 
 export function orderCompanionCount(row: TalentOrderRow, fallback: number): number {
   const counts = [row, detailOf(row)].map(({ companion_count, companion_type }) =>
-    toFiniteNumber(companion_count, toFiniteNumber(companion_type)),
+    toFiniteNumber(companion_count, numberOf(companion_type)),
   )
   return Math.max(1, Math.floor(counts.find((count) => count > 0) ?? fallback))
 }

@@ -1,4 +1,4 @@
-import { toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import { numberOf, trimmedText } from '@/client/core/api/readers'
 import { getOrderDetail, type Order } from '@/client/core/api/talentOrder'
 import { isRefusedByServer } from '@/client/core/http/request'
 import type { CsOrderPayload } from '@/client/desk/signals/csOrderSignals'
@@ -52,7 +52,7 @@ async function readOwnOrder(orderNo: string, uid?: number | null): Promise<Order
   for (let retry = 0; retry <= retries; retry += 1) {
     try {
       const order = await getOrderDetail(orderNo, { silent: true })
-      const owner = toFiniteNumber(order.uid) || toFiniteNumber(order.user_uid)
+      const owner = numberOf(order.uid) || numberOf(order.user_uid)
       return owner && uid && owner !== uid ? undefined : order
     } catch (failure) {
       if (isRefusedByServer(failure)) return

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { type RawRecord, toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import { numberOf, type RawRecord, trimmedText } from '@/client/core/api/readers'
 import type { CsOrderPayload } from '@/client/desk/signals/csOrderSignals'
 import type { UserOrderItem } from '@/client/orders/records/userOrderItem'
 import { positiveOr } from '../domain/quantities'
@@ -91,7 +91,7 @@ function payloadOfRow(row: UserOrderItem): CustomerConfirmPayload {
     order_no: row.orderNo,
     body: trimmedText(row.orderBody) || (productTitle && product) || row.orderName,
     quantity: quantity ? `${quantity}${quantityUnit}` : undefined,
-    order_price: toFiniteNumber(row.actualPayment),
+    order_price: numberOf(row.actualPayment),
   }
 }
 

@@ -1,4 +1,4 @@
-import { toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf } from '@/client/core/api/readers'
 
 const talentGenderLabels = new Map<unknown, string>([
   [1, '男陪'],
@@ -13,7 +13,7 @@ export const genderRequirementLabel = (gender: unknown): string =>
 
 /** What a price is for and a quantity counts: hours, or rounds of the game. */
 export const priceUnitLabel = (priceType: unknown): '小时' | '局' =>
-  toFiniteNumber(priceType) === 2 ? '小时' : '局'
+  numberOf(priceType) === 2 ? '小时' : '局'
 
 /** "2局 · 3陪"; a single companion goes without saying. */
 export const withCompanions = (quantityText: string, companions: number): string =>

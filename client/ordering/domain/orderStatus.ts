@@ -1,4 +1,4 @@
-import { toFiniteNumber, trimmedText } from '@/client/core/api/readers'
+import { numberOf, trimmedText } from '@/client/core/api/readers'
 import { TalentOrderStatus, talentOrderStatusLabels } from '@/client/core/api/talentOrder'
 import { detailStatusOf } from './orderRecords'
 
@@ -135,7 +135,7 @@ export const isUnpaidOrder = (order: Order): boolean =>
   isPendingConfirmOrder(order) || isPendingPaymentOrder(order)
 
 /** The order centre offers neither payment nor confirmation for this kind of order. */
-export const isOrderTypeOne = (orderType: unknown) => toFiniteNumber(orderType) === 1
+export const isOrderTypeOne = (orderType: unknown) => numberOf(orderType) === 1
 
 interface ListedOrder {
   listKind: OrderListKind

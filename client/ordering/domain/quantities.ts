@@ -1,4 +1,4 @@
-import { readNumber, toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf, readNumber, toFiniteNumber } from '@/client/core/api/readers'
 
 export const positiveOr = (value: number | null | undefined, fallback: number): number =>
   value && value > 0 ? value : fallback
@@ -24,21 +24,21 @@ const maxQuantity = 999
 
 /** Orders and requests are placed in whole rounds or hours. */
 export const clampQuantity = (value: unknown, max = maxQuantity): number =>
-  Math.min(max, Math.max(1, Math.round(toFiniteNumber(value))))
+  Math.min(max, Math.max(1, Math.round(numberOf(value))))
 
 export const roundToHalf = (value: number): number => Math.round(value * 2) / 2
 
 /** Renewals go by halves. */
 export const clampHalfQuantity = (value: unknown, max = maxQuantity): number =>
-  Math.min(max, Math.max(0.5, roundToHalf(toFiniteNumber(value))))
+  Math.min(max, Math.max(0.5, roundToHalf(numberOf(value))))
 
 /** What is wrong with a renewal's quantity; empty when nothing is. */
 export function validateRenewQuantity(value: unknown, max = maxQuantity): string {
-  const quantity = toFiniteNumber(value)
+  const quantity = numberOf(value)
   if (quantity <= 0) return '续单数量必须大于 0'
   if (Math.abs(quantity - roundToHalf(quantity)) > 1e-6) return '续单数量必须是 0.5 的倍数'
   return quantity > max ? `续单数量不能超过 ${max}` : ''
 }
 
 /** The number at the start of "1.5小时". */
-export const parseQuantityText = (text: string): number => toFiniteNumber(Number.parseFloat(text))
+export const parseQuantityText = (text: string): number => numberOf(Number.parseFloat(text))

@@ -1,4 +1,4 @@
-import { type RawRecord, toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf, type RawRecord } from '@/client/core/api/readers'
 import { numericUidOf } from '@/client/core/im/ids'
 import { orderTalents, orderTalentUid } from './orderRecords'
 
@@ -6,7 +6,7 @@ import { orderTalents, orderTalentUid } from './orderRecords'
 export function talentShareAmount(order: RawRecord | null | undefined, uid: unknown): number {
   const own = numericUidOf(uid)
   const talent = orderTalents(order).find((one) => own && orderTalentUid(one) === own)
-  return Math.max(0, Math.floor(toFiniteNumber(talent?.share_amount)))
+  return Math.max(0, Math.floor(numberOf(talent?.share_amount)))
 }
 
 /** The largest refund that a talent can offer. */

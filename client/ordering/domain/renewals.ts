@@ -1,4 +1,4 @@
-import { type RawRecord, readNumber, readObject, toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf, type RawRecord, readNumber, readObject } from '@/client/core/api/readers'
 import { priceUnitLabel } from './labels'
 import { countOrderCompanions, firstOrderDetail, orderTalents } from './orderRecords'
 import { positiveOr, roundToHalf } from './quantities'
@@ -16,7 +16,7 @@ export function orderPricing(order: Order) {
   const addPrice = Math.max(0, detailFirst('add_price') ?? 0)
   const quantity = readNumber(order.quantity) ?? readNumber(detail?.quantity) ?? 0
   const companionCount = countOrderCompanions(order)
-  const ownPrices = orderTalents(order).map((talent) => toFiniteNumber(talent.price))
+  const ownPrices = orderTalents(order).map((talent) => numberOf(talent.price))
   return {
     priceType,
     unitLabel: priceUnitLabel(priceType),
@@ -38,7 +38,7 @@ export function orderQuantityText(order: Order): string | undefined {
 }
 
 export const renewAmount = (unitSum: unknown, quantity: unknown): number =>
-  Math.max(0, toFiniteNumber(unitSum)) * Math.max(0, toFiniteNumber(quantity))
+  Math.max(0, numberOf(unitSum)) * Math.max(0, numberOf(quantity))
 
 /** A renewal that customer service has made and the customer hasn't paid yet. */
 export interface PendingRenewal {
@@ -50,9 +50,9 @@ export interface PendingRenewal {
 
 export function parsePendingRenewal(order: Order): PendingRenewal | null {
   const renewal = readObject(order?.pending_renewal)
-  const renewalId = toFiniteNumber(renewal?.renewal_id)
-  const quantity = toFiniteNumber(renewal?.quantity)
-  const amount = toFiniteNumber(renewal?.amount)
+  const renewalId = numberOf(renewal?.renewal_id)
+  const quantity = numberOf(renewal?.quantity)
+  const amount = numberOf(renewal?.amount)
   if (Math.min(renewalId, quantity, amount) <= 0) return null
   const priceType = order?.price_type ?? readObject(order?.detail)?.price_type
   const unit = priceUnitLabel(priceType ?? (renewal?.unit === '小时' ? 2 : 1))

@@ -1,4 +1,4 @@
-import { type RawRecord, readNumber, toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf, type RawRecord, readNumber } from '@/client/core/api/readers'
 
 /** Amounts are diamonds; the server's are of record, these are what the client shows and sends. */
 
@@ -32,7 +32,7 @@ export const requestTotalPrice = (
   request: RawRecord | null | undefined,
   personCount: number,
 ): number => {
-  const amount = (name: string) => toFiniteNumber(request?.[name])
+  const amount = (name: string) => numberOf(request?.[name])
   return computeOrderTotal({
     paidTotalPrice: amount('paid_total_price'),
     fallbackUnitPrice: (amount('unit_price') || amount('price')) + amount('add_price'),
@@ -47,7 +47,7 @@ const laterAmounts = new Set(['pay_price', 'settle_price'])
 /** The first that is set; a free order costs 0. */
 export const firstAmountOf = (order: RawRecord, ...names: string[]): number | undefined =>
   names
-    .filter((name) => !laterAmounts.has(name) || toFiniteNumber(order[name]) > 0)
+    .filter((name) => !laterAmounts.has(name) || numberOf(order[name]) > 0)
     .map((name) => readNumber(order[name]))
     .find((amount) => amount !== undefined)
 

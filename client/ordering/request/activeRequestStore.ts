@@ -3,11 +3,11 @@ import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
 import { rowsIn } from '@/client/core/api/lists'
 import {
+  numberOf,
   presentFieldsOf,
   presentTextsOf,
   type RawRecord,
   readText,
-  toFiniteNumber,
 } from '@/client/core/api/readers'
 import {
   getTalentRequestDetail,
@@ -136,7 +136,7 @@ export const useActiveRequestStore = defineStore('activeRequest', () => {
   }
 })
 
-const presentCountsOf = presentFieldsOf((value) => toFiniteNumber(value) || undefined)
+const presentCountsOf = presentFieldsOf((value) => numberOf(value) || undefined)
 
 const buyerText = (detail: RawRecord, name: string): string | undefined =>
   readText(detail[`user_${name}`]) ?? readText(detail[`buyer_${name}`]) ?? readText(detail[name])

@@ -1,4 +1,4 @@
-import { type RawRecord, rowsOf, toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf, type RawRecord, rowsOf } from '@/client/core/api/readers'
 import type { HallAcceptedTalent } from '@/client/core/hall/state'
 import { parseServerTime } from '@/client/core/time/serverTime'
 import { normalizeAcceptedTalent } from '@/client/desk/hall/hallEvents'
@@ -45,7 +45,7 @@ export const parseAcceptedTalents = (detail: RawRecord): AcceptedTalent[] =>
     return (
       talent && {
         ...toTaker(talent),
-        addPrice: toFiniteNumber(row.add_price) || undefined,
+        addPrice: numberOf(row.add_price) || undefined,
         acceptedAt: parseServerTime(accept_time ?? accepted_at ?? created_at),
       }
     )

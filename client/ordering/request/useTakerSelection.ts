@@ -1,5 +1,5 @@
 import { computed, type Ref, shallowRef } from 'vue'
-import { type RawRecord, toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf, type RawRecord } from '@/client/core/api/readers'
 import { getTalentTeammates } from '@/client/core/api/talent'
 import type { HallAcceptedTalent } from '@/client/core/hall/state'
 import { onceOnline } from '@/client/core/http/onceOnline'
@@ -40,8 +40,7 @@ export function useTakerSelection({ requestDetail, requiredTalentCount }: Waitin
   const withdrawn = new Map<number, number>()
 
   const amountOf = (...names: string[]) =>
-    names.map((name) => toFiniteNumber(requestDetail.value?.[name])).find((amount) => amount > 0) ??
-    0
+    names.map((name) => numberOf(requestDetail.value?.[name])).find((amount) => amount > 0) ?? 0
   const companionCount = computed(
     () =>
       amountOf('companion_count', 'required_talent_count') ||

@@ -1,10 +1,5 @@
 import { DIAMOND } from '@/client/core/api/currency'
-import {
-  readNumber,
-  readPositiveInteger,
-  readText,
-  toFiniteNumber,
-} from '@/client/core/api/readers'
+import { numberOf, readNumber, readPositiveInteger, readText } from '@/client/core/api/readers'
 import { resolveAvatarUrl } from '@/client/core/identity/pictures'
 import { companionTypeName, normalizeCompanionType } from '@/client/ordering/domain/companionTypes'
 import { priceUnitLabel } from '@/client/ordering/domain/labels'
@@ -64,7 +59,7 @@ function buyerFields(order: OrderRecord, price: string) {
 
 /** Whoever served the order sees the buyer, and what was earned once it is settled. */
 function talentFields(order: OrderRecord, price: string) {
-  const settled = toFiniteNumber(order.settle_price)
+  const settled = numberOf(order.settle_price)
   return {
     companionName: readText(order.chat_nickname) ?? '用户',
     companionAvatar: resolveAvatarUrl(order.chat_avatar),

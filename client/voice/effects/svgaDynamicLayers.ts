@@ -1,4 +1,4 @@
-import { toFiniteNumber } from '@/client/core/api/readers'
+import { numberOf } from '@/client/core/api/readers'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 
 /** The image keys of the layers that an entrance animation shows the member in. */
@@ -73,8 +73,8 @@ function shapedLayers(sprites: readonly SvgaSprite[]): DynamicLayerKeys {
 function largestSpriteFrame({ imageKey, frames = [] }: SvgaSprite) {
   const [largest] = frames
     .map(({ layout }) => {
-      const width = toFiniteNumber(layout?.width)
-      const height = toFiniteNumber(layout?.height)
+      const width = numberOf(layout?.width)
+      const height = numberOf(layout?.height)
       return { width, height, area: width * height, ratio: width / height }
     })
     .toSorted((one, other) => other.area - one.area)

@@ -1,4 +1,10 @@
-import { type RawRecord, readObject, readText, toFiniteNumber } from '@/client/core/api/readers'
+import {
+  numberOf,
+  type RawRecord,
+  readObject,
+  readText,
+  toFiniteNumber,
+} from '@/client/core/api/readers'
 import type { MicSeatEntry, MicState, RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { resolveAvatarUrl } from '@/client/core/identity/pictures'
 import { finderIn, identityKeysOf } from '@/client/core/im/roomIdentity'
@@ -46,7 +52,7 @@ function looksOf(
   )
   return {
     isDev: record.is_dev,
-    memberLevel: toFiniteNumber(record.member_level) || known.memberLevel,
+    memberLevel: numberOf(record.member_level) || known.memberLevel,
     avatarFrameStatic: frame.staticUrl,
     avatarFrameAnimated: frame.animatedUrl,
     chatBubbleId: readText(appearance?.chat_bubble_id) ?? known.chatBubbleId,
