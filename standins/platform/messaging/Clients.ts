@@ -7,14 +7,14 @@ const broken = 1006
 export class Clients {
   private readonly users = new Map<WebSocket, string>()
   /** What was written to those whose line has broken. */
-  private readonly missed = new Map<string, unknown[]>()
+  private readonly missed = new Map<string, (() => unknown)[]>()
   private readonly cutOff = new Set<string>()
 
   userOf(line: WebSocket): string | undefined {
     return this.users.get(line)
   }
 
-  /** A user is signed in on one client at a time. Answers what was missed since the line broke. */
+  /** A user is signed in on one client at a time. Answers what was missed, as it is by now. */
   signIn(line: WebSocket, userId: string): unknown[] {
     if (this.cutOff.has(userId)) throw new Error('out of reach')
     this.kick(userId, 'otherClient')
@@ -24,7 +24,7 @@ export class Clients {
     })
     const missed = this.missed.get(userId) ?? []
     this.missed.delete(userId)
-    return missed
+    return missed.map((tell) => tell())
   }
 
   push(userIds: string[], event: string, dataFor: (userId: string) => unknown): void {
@@ -32,7 +32,7 @@ export class Clients {
       if (userIds.includes(userId)) line.send(JSON.stringify({ event, data: dataFor(userId) }))
     }
     if (event !== 'MESSAGE_RECEIVED') return
-    for (const userId of userIds) this.missed.get(userId)?.push(dataFor(userId))
+    for (const userId of userIds) this.missed.get(userId)?.push(() => dataFor(userId))
   }
 
   kick(userId: string, type?: string): void {
