@@ -5,14 +5,14 @@ import { withNewest } from './newestPage'
 
 const member = { id: 't_1', uid: 1, name: '', role: '', avatar: '', presence: 'online' } as const
 
-/** A message is named by a letter; the time it was written is the letter's place. */
+/** A message is named by a letter, whose place is the time it was written; more of that time by digits. */
 function itemOf(name: string): FeedItem {
   const [letter = '', mark] = name
   const timestamp = letter.toLowerCase().charCodeAt(0) - 96
   if (mark === '!') return { type: 'notice', id: name, tone: 'join', text: '', timestamp }
   const message = {
     id: name,
-    imMsgSeq: timestamp,
+    imMsgSeq: 10 * timestamp + (Number(mark) || 0),
     timestamp,
     member,
     revoked: mark === 'x',
@@ -36,6 +36,7 @@ test.each([
   ['missed above what is on its way', 'a b c…', '', 'a b d', all, 'a b d c…'],
   ['missed above what is newer', 'a d', 'e', 'a b c', all, 'a b c d e', 'a b c e'],
   ['taken back, others follow', 'a b c', '', 'b d', fromB, 'a b d'],
+  ['taken back, of the time when the page begins', 'a b b2 c', '', 'b c', fromB, 'a b c'],
   ['taken back, the page says so', 'a b c', '', 'b cx d', fromB, 'a b cx d'],
   ['known as taken back', 'a bx c', '', 'a c', all, 'a bx c'],
   ['the first of a chat taken back', 'a b', '', 'b', all, 'b'],

@@ -14,7 +14,7 @@ export interface HistoryPage {
   items: Feed
   /** When the oldest row was written; 0 where the history begins. */
   since: number
-  /** When the newest row was written, 0 without any; Infinity where nothing newer can be missing. */
+  /** When the newest row was written; 0 without any. */
   until: number
   /** Something newer has been written; absent when nobody can tell. The history may be some seconds late. */
   isBehind?: boolean
@@ -45,15 +45,20 @@ export function withNewest(
     end,
   )
 
-  const pageEnd = all.findLastIndex(isInPage)
+  const places = all.flatMap((item, place) => (isInPage(item) ? place : []))
+  const [first = all.length] = places
+  const last = places.at(-1) ?? -1
 
   const late: Feed[number][] = []
   const items = all.filter((item, place) => {
     if (!isKnown(item) || isInPage(item)) return true
-    if (timeOf(item) <= page.since) return !isAnew
+    const time = timeOf(item)
+    // Within one second the place tells.
+    if (time < page.since || (time === page.since && place < first)) return !isAnew
     // Gifts and notices are in no history.
     if (item.type !== 'message' || isRevoked(item)) return true
-    const isLate = place > pageEnd && timeOf(item) >= page.until
+    const isNewer = time > page.until || (time === page.until && place > last)
+    const isLate = isNewer && page.isBehind !== false
     if (isLate) late.push(item)
     return isLate
   })

@@ -47,7 +47,9 @@ async function readUntil(
   let page = await read()
   for (let count = 1; count < most && page.since && !isEnough(page); count++) {
     const { since, items } = await read()
-    page = { ...page, since, items: [...items, ...page.items] }
+    // While rows come and go, pages overlap, and the later one is right.
+    const overlap = page.items.findLastIndex(finderIn(items)) + 1
+    page = { ...page, since, items: [...items, ...page.items.slice(overlap)] }
   }
   return page
 }
@@ -80,15 +82,15 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
     isOpen = true
     Object.assign(state, { historyLoading: !readOlder, failed: false })
     try {
-      const page = await latest(readUntil(({ since }) => since <= reach, read, mostMissedPages))
+      const page = await latest(readUntil(({ since }) => since < reach, read, mostMissedPages))
       if (!page) return
-      const isAnew = !readOlder || page.since > reach
+      const isAnew = !readOlder || page.since >= reach
       if (isAnew) {
         readOlder = read
         state.hasMore = page.since > 0
       }
       const { items, late } = withNewest(feed.value, page, known, isAnew)
-      const isLast = !looks.length || (page.isBehind === false && !late.length)
+      const isLast = !looks.length || page.isBehind === false
       showKept(isLast ? items.filter((item) => !late.includes(item)) : items)
       known = [...known, ...page.items]
       reach = isLast ? Number.POSITIVE_INFINITY : page.until
@@ -125,6 +127,7 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
     try {
       const page = await readUntil(hasNews, read, mostPages)
       if (read !== readOlder) return
+      known = [...known, ...page.items]
       state.hasMore = page.since > 0
       // The list asks for more with each change.
       if (hasNews(page)) showKept(withPage(feed.value, page.items))

@@ -38,12 +38,11 @@ export function openRoomHistory(room: FeedRoom): HistoryReader {
     const placeOf = (item: FeedItem) => sequenceOf(item) ?? Number.POSITIVE_INFINITY
     const start = page.items.findLastIndex((item) => placeOf(item) <= room.clearedUpTo) + 1
     const { heardFrom } = room
-    const isBehind = heardFrom ? sequenceIn(page.rows[0]) < heardFrom - 1 : undefined
     return {
       items: page.items.slice(start),
       since: start ? 0 : page.since,
-      until: isBehind === false ? Number.POSITIVE_INFINITY : page.until,
-      isBehind,
+      until: page.until,
+      isBehind: heardFrom ? sequenceIn(page.rows[0]) < heardFrom - 1 : undefined,
     }
   }
 }
