@@ -12,6 +12,8 @@ import type { ConversationEntry } from './conversations'
 export type ConversationRef = Pick<ConversationEntry, 'conversationId' | 'conversationType'>
 
 const pageSize = 15
+/** What is older the server's history knows for certain; in milliseconds. */
+const mostLate = 5000
 
 export function toMessageItem(
   message: NormalizedImMessage,
@@ -39,9 +41,12 @@ function openPrivateHistory(peerId: string, lastWritten?: number): HistoryReader
     (query) => getPrivateMessageList({ target_uid, ...query }, { silent: true }),
     pageSize,
   )
+  const written = 1000 * (lastWritten ?? 0)
+  const isOld = written > 0 && Date.now() - written > mostLate
   return async () => {
     const { items, since, until } = await read()
-    const isBehind = lastWritten === undefined ? undefined : 1000 * lastWritten > until
+    // Two messages, such as a picture and its text, may be of one second.
+    const isBehind = isOld ? false : written > until || undefined
     return { items: items.filter(({ type }) => type === 'message'), since, until, isBehind }
   }
 }
@@ -56,8 +61,7 @@ function openGroupHistory(conversation: ConversationRef): HistoryReader {
     const items = messageList.flatMap(
       (message) => toMessageItem(message, { stickerAnimate: false }) ?? [],
     )
-    const oldest = parseServerTime(messageList[0]?.time) ?? 0
-    const until = Number.POSITIVE_INFINITY
-    return { items, since: isCompleted ? 0 : oldest, until, isBehind: false }
+    const timeAt = (place: number) => parseServerTime(messageList.at(place)?.time) ?? 0
+    return { items, since: isCompleted ? 0 : timeAt(0), until: timeAt(-1), isBehind: false }
   }
 }
