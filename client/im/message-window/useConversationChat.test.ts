@@ -7,6 +7,7 @@ import { ensureImLogin, ensureImLogout } from '@/client/core/im/client'
 import type { ImSentMessage, NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { delay } from '@/shared/utils/delay'
 import { eventually } from '@/standins/eventually'
+import { callAs } from '@/standins/platform/callAs'
 import { openImClient, openImPage } from '../host/testing/openImHost'
 import type { FeedItem } from '../model/chatTypes'
 import type { ConversationRef } from './conversationHistory'
@@ -138,12 +139,24 @@ test('a message just heard of is shown, however late the history knows it', asyn
   await eventually(() => expect(fromList.shown().at(-1)).toBe('看到了吗'))
 })
 
+test('of two messages of one second none stays away, however late the history knows the other', async () => {
+  const peer = await openPeer()
+  await peer.write('看这张图')
+  const path = '/chat/privateMsgList'
+  const query = `target_uid=${people.talent}&page=1&size=15`
+  const data = await callAs(platform, people.customer, `${path}?${query}`)
+  platform.control.break({ path, times: 1, code: 0, data })
+  const { message } = await peer.write('好看吗')
+  const chat = open({ ...talent, lastMessageTime: message.time })
+  await eventually(() => expect(chat.shown().slice(-2)).toEqual(['看这张图', '好看吗']))
+})
+
 test('a chat whose last message is there is read once, and no more than once when it fails', async () => {
   const path = '/chat/privateMsgList'
   const readings = () => platform.control.received({ path }).length
-  const { message } = await (await openPeer()).write('在吗')
-  const opened = open({ ...talent, lastMessageTime: message.time })
-  await eventually(() => expect(opened.shown().at(-1)).toBe('在吗'))
+  const [last] = platform.world.messages.get(`${self} t_${people.talent}`)?.slice(-1) ?? []
+  const opened = open({ ...talent, lastMessageTime: last?.time })
+  await eventually(() => expect(opened.shown()).toHaveLength(15))
   const before = readings()
   platform.control.break({ path, code: 500 })
   const failing = open(talent)
@@ -300,6 +313,24 @@ test('a message that the user deletes stays away', async () => {
   const again = open(group)
   await eventually(() => expect(again.shown()).toHaveLength(15))
   expect(again.shown().at(-1)).toBe(first.shown().at(-1))
+})
+
+test('what the user deletes while a page is on its way doesn’t come back with it', async () => {
+  const peer = await openPeer()
+  await peer.write('密码是 1234')
+  const chat = open(talent)
+  await eventually(() => expect(chat.shown().at(-1)).toBe('密码是 1234'))
+  const path = '/chat/privateMsgList'
+  const query = `target_uid=${people.talent}&page=1&size=30`
+  const data = await callAs(platform, people.customer, `${path}?${query}`)
+  platform.control.break({ path, held: true, code: 0, data })
+  const more = chat.loadMoreHistory()
+  const last = chat.feedItems.value.at(-1)
+  if (last?.type === 'message') await chat.deleteMessage(last.message)
+  platform.control.mend()
+  await more
+  expect(chat.shown().length).toBeGreaterThan(15)
+  expect(chat.shown()).not.toContain('密码是 1234')
 })
 
 test('a group hears only its own, and a mention sounds once', async () => {

@@ -37,8 +37,12 @@ export function useConversationChat(
   const conversation = { conversationId, conversationType }
   /** Oldest first. */
   const feedItems = shallowRef(lastSeen)
+  /** A page that is on its way may still hold them. */
+  const deleted: ChatMessage[] = []
   function show(items: readonly FeedItem[]): void {
-    feedItems.value = items.toSorted((one, other) => timeOf(one) - timeOf(other))
+    feedItems.value = deleted
+      .reduce(withoutMessage, items)
+      .toSorted((one, other) => timeOf(one) - timeOf(other))
   }
   let lastWritten = lastMessageTime
   const history = useHistory({
@@ -96,7 +100,8 @@ export function useConversationChat(
 
   async function deleteMessage(message: ChatMessage): Promise<void> {
     await deleteImMessage({ ...conversation, messageIDList: [await messageIdOf(message)] })
-    feedItems.value = withoutMessage(feedItems.value, message)
+    deleted.push(message)
+    show(feedItems.value)
   }
 
   const stops = [
