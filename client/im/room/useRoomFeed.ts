@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { latestOnly } from '@/client/core/http/latestOnly'
 import { deleteRoomMessage, recallRoomMessage } from '@/client/core/im/chatApi'
 import {
   deleteImMessage,
@@ -44,6 +45,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     open: () => openRoomHistory(roomHere()),
     onLook: tellEarlierSignals,
   })
+  const latestSignals = latestOnly({ outlivesScreen: true })
   const scrollEpoch = ref(0)
   const scrollToNewest = () => {
     scrollEpoch.value += 1
@@ -110,8 +112,8 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     if (!current || !onEarlierSignals) return
     const isThere = () => room.value === current
     const tell = async () => {
-      const signals = await readSignals(current.roomId)
-      if (isThere()) onEarlierSignals(signals)
+      const signals = await latestSignals(readSignals(current.roomId))
+      if (signals && isThere()) onEarlierSignals(signals)
     }
     tell().catch(() => keepTrying(tell, isThere))
   }

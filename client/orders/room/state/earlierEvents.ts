@@ -9,8 +9,6 @@ import { orderNoOfEvent, parseOrderEndConfirmation } from './eventRecords'
 import { handleOrderRoomEvent } from './roomEvents'
 import { useOrderRoomStore } from './store'
 
-const answers = ['negotiation_accept', 'negotiation_reject']
-
 /**
  * Whoever enters the room late, or was away for a moment, still has to answer what was asked before.
  * The same may be told again and again.
@@ -22,17 +20,15 @@ export function followEarlierEvents(
 ): void {
   if (!isOrderRunning(order)) return
   const store = useOrderRoomStore()
-  const known = store.orderEndConfirmations
   const told = signals.filter((one) => isServerSignal(one) && orderNoOfEvent(one.data) === orderNo)
-  const answered = told.filter(({ event }) => answers.includes(event)).map(negotiationIdOf)
-  answered.push(store.answeredNegotiationId)
-  for (const signal of told) {
-    const confirmation = signal.event === 'end_request' && parseOrderEndConfirmation(signal.data)
+
+  const offerNews = findOfferNews(told)
+  if (offerNews) handleOrderRoomEvent(offerNews, orderNo, order)
+
+  const known = store.orderEndConfirmations
+  for (const { event, data } of told) {
+    const confirmation = event === 'end_request' && parseOrderEndConfirmation(data)
     if (confirmation) recordOrderEndConfirmation(confirmation)
-    const isOffer = signal.event === 'negotiation_request'
-    if (isOffer && !answered.includes(negotiationIdOf(signal))) {
-      handleOrderRoomEvent(signal, orderNo, order)
-    }
   }
   const last = told.findLast(({ event }) => event === 'end_request' || event === 'order_renew')
   if (last?.event === 'order_renew') handleOrderRoomEvent(last, orderNo, order)
@@ -46,5 +42,18 @@ export function followEarlierEvents(
   if (!isKnown && !isRenewed) store.isOrderEndTold = true
 }
 
+/** What the user still has to hear of refunds; an order has one offer at a time. */
+function findOfferNews(told: readonly VoiceRoomUpdateSignal[]): VoiceRoomUpdateSignal | undefined {
+  const store = useOrderRoomStore()
+  const isOffer = ({ event }: VoiceRoomUpdateSignal) => event === 'negotiation_request'
+  const words = told.filter(({ event }) => event.startsWith('negotiation_'))
+  const openId = store.currentOrderNegotiation?.negotiation_id
+  const isAnswered = words.some((word) => !isOffer(word) && offerIdOf(word) === openId)
+  if (isAnswered) store.currentOrderNegotiation = null
+  const last = words.at(-1)
+  const isAwaited = last && [openId, store.ownNegotiationId].includes(offerIdOf(last))
+  return last && (isOffer(last) || isAwaited) ? last : undefined
+}
+
+const offerIdOf = ({ data }: VoiceRoomUpdateSignal) => numberOf(data.negotiation_id)
 const timeOf = (event: { time: string } | null) => parseServerTime(event?.time) ?? 0
-const negotiationIdOf = ({ data }: VoiceRoomUpdateSignal) => numberOf(data.negotiation_id)
