@@ -101,6 +101,13 @@ export function resolveQuotedMessage(
   return found?.message
 }
 
+/** Of what was taken back nothing is left to read, in its answers neither. */
+export function withoutRevoked(quote: MessageQuote, revoked: readonly ChatMessage[]): MessageQuote {
+  if (!resolveQuotedMessage(quote, revoked)) return quote
+  const { id, uid, user } = quote
+  return { id, uid, user, type: 'text', text: '消息已撤回' }
+}
+
 export const quoteAuthorLabel = (quote: MessageQuote, ownIds: readonly string[]): string =>
   ownIds.some((id) => isSameNumericUid(id, quote.uid)) ? '我' : quote.user.trim() || '消息'
 

@@ -63,3 +63,13 @@ test.each([
 ])('the user is mentioned %s', (_, item, expected) => {
   expect(show([item]).text().includes('@我')).toBe(expected)
 })
+
+test('what was taken back isn’t readable in its answers either', async () => {
+  const text = '密码是 1234'
+  const quote = { id: `5 ${text}`, uid: 't_5', user: '用户5', text, type: 'text' } as const
+  const list = show([message(5, text, { revoked: true }), message(9, '好', { quote })])
+  expect(list.get('article').text()).toContain('消息已撤回')
+  await list.get('[aria-label=引用详情]').trigger('click')
+  await flushPromises()
+  expect(document.body.textContent).not.toContain('1234')
+})
