@@ -48,13 +48,13 @@ test.each([
 ])('%s', (_, known, since, items, begin, first, last = first) => {
   const page = { items: itemsOf(items), since: begin, until: newestTime(itemsOf(items)) }
   const before = itemsOf(known).filter((item) => !isOnItsWay(item))
-  const now = withNewest(itemsOf(`${known} ${since}`), page, before)
-  const left = now.items.filter((item) => !now.late.includes(item))
-  expect([wordsOf(now.items), wordsOf(left)]).toEqual([first, last])
+  const look = (isLast: boolean) =>
+    wordsOf(withNewest(itemsOf(`${known} ${since}`), page, before, { isLast }).items)
+  expect([look(false), look(true)]).toEqual([first, last])
 })
 
 test('where more may have been missed, the history begins anew', () => {
   const page = { items: itemsOf('d e'), since: fromD, until: 5 }
-  const { items } = withNewest(itemsOf('a b b! c… f'), page, itemsOf('a b b!'), true)
+  const { items } = withNewest(itemsOf('a b b! c… f'), page, itemsOf('a b b!'), { isAnew: true })
   expect(wordsOf(items)).toBe('d e c… f')
 })

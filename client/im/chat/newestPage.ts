@@ -23,18 +23,25 @@ export interface HistoryPage {
 /** So long after it was written its sender may take a message back, in milliseconds. */
 export const recallableFor = 120_000
 
+interface Look {
+  /** Between the page and the older ones there may be more: those go, and are read again. */
+  isAnew?: boolean
+  /** The history knows everything by now. */
+  isLast?: boolean
+}
+
 /**
  * The one rule for what a chat shows once the newest page of its history is there. For the time that
  * it covers the page holds: what it lacks has been taken back or deleted. What is newer may only be
- * `late`. All this is about what was `known` before; what was heard since then is certain.
+ * late, and stays until the last look. All this is about what was `known` before; what was heard since
+ * then is certain.
  */
 export function withNewest(
   shown: Feed,
   page: HistoryPage,
   known: Feed,
-  /** Between the page and the older ones there may be more: those go, and are read again. */
-  isAnew = false,
-): { items: Feed; late: Feed } {
+  { isAnew, isLast }: Look = {},
+): { items: Feed; isLacking: boolean } {
   const [isKnown, isInPage] = [finderIn(known), finderIn(page.items)]
   const newest = newestTime(page.items)
   const end = shown.findLastIndex((item) => isKnown(item) && timeOf(item) <= newest) + 1
@@ -49,7 +56,7 @@ export function withNewest(
   const [first = all.length] = places
   const last = places.at(-1) ?? -1
 
-  const late: Feed[number][] = []
+  let isLacking = false
   const items = all.filter((item, place) => {
     if (!isKnown(item) || isInPage(item)) return true
     const time = timeOf(item)
@@ -58,9 +65,8 @@ export function withNewest(
     // Gifts and notices are in no history.
     if (item.type !== 'message' || isRevoked(item)) return true
     const isNewer = time > page.until || (time === page.until && place > last)
-    const isLate = isNewer && page.isBehind !== false
-    if (isLate) late.push(item)
-    return isLate
+    isLacking ||= isNewer
+    return isNewer && !isLast
   })
-  return { items, late }
+  return { items, isLacking }
 }

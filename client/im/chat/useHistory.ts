@@ -89,13 +89,12 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
         readOlder = read
         state.hasMore = page.since > 0
       }
-      const { items, late } = withNewest(feed.value, page, known, isAnew)
       const isLast = !looks.length || page.isBehind === false
-      showKept(isLast ? items.filter((item) => !late.includes(item)) : items)
+      const { items, isLacking } = withNewest(feed.value, page, known, { isAnew, isLast })
+      showKept(items)
       known = [...known, ...page.items]
       reach = isLast ? Number.POSITIVE_INFINITY : page.until
-      const isLacking = page.isBehind || late.length > 0
-      if (!isLast) void lookAgain(isLacking ? looks : looks.slice(-1))
+      if (!isLast) void lookAgain(page.isBehind || isLacking ? looks : looks.slice(-1))
     } finally {
       state.historyLoading = false
       onLook?.()
@@ -122,15 +121,19 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
     if (!state.hasMore || state.historyLoading || state.loadingMore) return
     const read = readOlder
     if (!read || state.failed) return loadOrRetry()
-    const hasNews = ({ items }: HistoryPage) => !items.every(finderIn(feed.value))
+    const newsIn = ({ items }: HistoryPage) => {
+      const isShown = finderIn(feed.value)
+      return items.filter((item) => !isShown(item))
+    }
     state.loadingMore = true
     try {
-      const page = await readUntil(hasNews, read, mostPages)
+      const page = await readUntil((one) => newsIn(one).length > 0, read, mostPages)
       if (read !== readOlder) return
-      known = [...known, ...page.items]
       state.hasMore = page.since > 0
+      const news = newsIn(page)
+      known = [...known, ...news]
       // The list asks for more with each change.
-      if (hasNews(page)) showKept(withPage(feed.value, page.items))
+      if (news.length) showKept(withPage(feed.value, page.items))
     } finally {
       state.loadingMore = false
     }
