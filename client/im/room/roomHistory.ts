@@ -37,10 +37,11 @@ export function openRoomHistory(room: FeedRoom): HistoryReader {
     // Notices have no place.
     const placeOf = (item: FeedItem) => sequenceOf(item) ?? Number.POSITIVE_INFINITY
     const start = page.items.findLastIndex((item) => placeOf(item) <= room.clearedUpTo) + 1
+    const isCleared = (row: RawRecord) => sequenceIn(row) > 0 && sequenceIn(row) <= room.clearedUpTo
     const { heardFrom } = room
     return {
       items: page.items.slice(start),
-      since: start ? 0 : page.since,
+      since: page.rows.some(isCleared) ? 0 : page.since,
       until: page.until,
       isBehind: heardFrom ? sequenceIn(page.rows[0]) < heardFrom - 1 : undefined,
     }

@@ -34,7 +34,10 @@ export function useFeedArrivals(
 
   function receive(messages: readonly NormalizedImMessage[]): void {
     const arrived = inRoom(messages)
-    if (room.value) room.value.heardFrom ??= arrived[0]?.sequence
+    if (room.value) {
+      room.value.heardFrom ??= arrived[0]?.sequence
+      room.value.heardUpTo = arrived.at(-1)?.sequence ?? room.value.heardUpTo
+    }
     waiting.push(...arrived)
     if (waiting.length) showSoon()
   }

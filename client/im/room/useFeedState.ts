@@ -20,6 +20,8 @@ export interface FeedRoom extends Required<Omit<RoomFeedSetup, 'isHeld'>> {
   deletions: Partial<VoiceRoomDeleteMsgSignal>[]
   /** The place of the first message that came since the user is here, or back: from there on he hears all. */
   heardFrom?: number
+  /** The place of the last that came, signals too, or 0. */
+  heardUpTo: number
 }
 
 export type FeedState = ReturnType<typeof useFeedState>

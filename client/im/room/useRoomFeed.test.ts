@@ -310,6 +310,23 @@ test('what staff cleared stays away from whoever comes later, or was away', asyn
   expect(shownIn(feed)).toEqual(['三'])
 })
 
+test('what the user cleared stays away from them too, also when nothing was left to clear', async () => {
+  const talent = await openPeer(10002)
+  const feed = makeFeed()
+  await feed.setup(quietRoom)
+  await talent.say('加我微信')
+  await eventually(() => expect(shownIn(feed)).toEqual(['加我微信']))
+  await feed.clearRoomMessages()
+  await feed.clearRoomMessages()
+  platform.control.disconnect({ uid: 10001, lasting: true })
+  await talent.say('三')
+  platform.control.reconnect({ uid: 10001 })
+  await eventually(() => feed.send({ text: '四' }))
+  await eventually(() => expect(shownIn(feed)).toContain('三'))
+  await feed.loadMore()
+  expect(shownIn(feed)).not.toContain('加我微信')
+})
+
 test('what the room was told long ago, or while the line was down, is told again', async () => {
   const signal = (event: string) =>
     platform.control.post({ group, signal: { type: 'voice_room_update', event } })

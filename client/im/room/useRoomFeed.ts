@@ -79,6 +79,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
         hasStaff: options.memberList !== undefined,
         clearedUpTo: 0,
         deletions: [],
+        heardUpTo: 0,
       }
       const stops = [listen(), onImBackOnline(catchUp)]
       stopListening = () => {
@@ -141,8 +142,11 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   }
 
   function clear(upToSequence?: number): void {
-    const newest = feed.value.map(sequenceOf).findLast(Boolean) ?? 0
-    if (room.value) room.value.clearedUpTo = upToSequence ?? newest
+    const current = room.value
+    if (!current) return
+    const shownUpTo = feed.value.map(sequenceOf).findLast(Boolean) ?? 0
+    const newest = upToSequence ?? Math.max(current.heardUpTo, shownUpTo)
+    current.clearedUpTo = Math.max(current.clearedUpTo, newest)
     keepOnly(cleared(feed.value, upToSequence))
     history.state.hasMore = false
     scrollToNewest()
@@ -231,7 +235,10 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     },
     async clearRoomMessages() {
       const isTold = await tellGroup(buildVoiceRoomClearMsg(activeRoomId.value ?? 0))
-      if (isTold) clear()
+      if (isTold) {
+        showArrived()
+        clear()
+      }
       return isTold
     },
     sendVoiceRoomMove: (move) => tellGroup(buildVoiceRoomMoveSignal(move)),
