@@ -49,3 +49,21 @@ test('a dialog goes with its page, though that is kept', async () => {
   await nextTick()
   expect(open.value).toBe(false)
 })
+
+test('another page opens no closed dialog while a button of an open one loads', async () => {
+  const opened = vi.fn()
+  const isShown = ref(true)
+  const Page = {
+    render: () => [
+      h(Dialog, { title: '支付', open: true }, { footer: () => h(Button, { loading: true }) }),
+      h(Dialog, { title: '举报', open: false, 'onUpdate:open': opened }),
+    ],
+  }
+  mount(() => h(KeepAlive, () => (isShown.value ? h(Page) : undefined)), {
+    attachTo: document.body,
+  })
+  await nextTick()
+  isShown.value = false
+  await nextTick()
+  expect(opened).not.toHaveBeenCalled()
+})

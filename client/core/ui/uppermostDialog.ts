@@ -1,4 +1,5 @@
-const uppermost = () => [...document.querySelectorAll('.overlay-dialog[data-state=open]')].at(-1)
+const openDialogs = () => [...document.querySelectorAll('.overlay-dialog[data-state=open]')]
+const uppermost = () => openDialogs().at(-1)
 
 /** Milliseconds; a server that doesn't answer shall hold nobody for longer. */
 const patience = 20_000
@@ -14,6 +15,11 @@ export function isAtWork(): boolean {
   )
 }
 
+const isUnsaved = (dialog?: Element) =>
+  Boolean(dialog?.querySelector('textarea:not(:placeholder-shown), [data-unsaved]'))
+
 /** Whether closing it would throw away a text, or what else says of itself that it isn't kept yet. */
-export const holdsUnsaved = (): boolean =>
-  Boolean(uppermost()?.querySelector('textarea:not(:placeholder-shown), [data-unsaved]'))
+export const holdsUnsaved = (): boolean => isUnsaved(uppermost())
+
+/** The same for all that lie over one another. */
+export const holdAnyUnsaved = (): boolean => openDialogs().some(isUnsaved)
