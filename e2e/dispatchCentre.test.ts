@@ -122,7 +122,17 @@ test('whoever reaches the end during a refresh gets the next page after it', asy
 })
 
 test('whoever leaves the club’s staff sees nothing more of its customers', async () => {
-  const role = { club_id: 1, target_uid: accountOf(platform, 'customer service').uid, role: 0 }
-  await callAs(platform, accountOf(platform, 'club owner').uid, '/club/admin/setRole', role)
+  const setRole = (who: 'customer' | 'customer service', role: number) => {
+    const body = { club_id: 1, target_uid: accountOf(platform, who).uid, role }
+    return callAs(platform, accountOf(platform, 'club owner').uid, '/club/admin/setRole', body)
+  }
+  // One of the answers that tell him of somebody else's new role gets lost.
+  const reads = () => platform.control.received({ path: '/club/admin/myRole' }).length
+  const before = reads()
+  platform.control.break({ path: '/club/admin/myRole', times: 1, status: 502 })
+  await setRole('customer', 4)
+  await until('the second look', async () => reads() > before + 1)
+  expect(await centre.isVisible()).toBe(true)
+  await setRole('customer service', 0)
   await centre.waitFor({ state: 'detached' })
 })

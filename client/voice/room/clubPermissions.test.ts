@@ -51,7 +51,7 @@ test('rights in one club are none in the next, however late the answers come', a
   expect(rights()).toEqual([false, false])
 })
 
-test('a club whose role can’t be read gives no rights until it can', async () => {
+test('a role that can’t be read gives no rights until it can, and takes none', async () => {
   vi.useFakeTimers()
   const unanswered = new ApiError(-1, '网络异常')
   vi.mocked(getMyClubRole).mockResolvedValue({ role: 1 }).mockRejectedValueOnce(unanswered)
@@ -59,6 +59,9 @@ test('a club whose role can’t be read gives no rights until it can', async () 
   await load()
   expect(isSuperAdmin.value).toBe(false)
   await vi.advanceTimersByTimeAsync(2000)
+  expect(isSuperAdmin.value).toBe(true)
+  vi.mocked(getMyClubRole).mockRejectedValueOnce(unanswered)
+  await load()
   expect(isSuperAdmin.value).toBe(true)
   vi.mocked(getMyClubRole).mockRejectedValueOnce(new ApiError(1, '不是成员'))
   await load()

@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { isUnanswered } from '@/client/core/http/onceOnline'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
 import { type ClubAdminRoleInfo, ClubRole, getMyClubRole } from './clubRole'
 
@@ -19,12 +20,14 @@ export function useClubAdminRole(clubId: () => number) {
   const loaded = shallowRef<{ clubId: number; role?: ClubAdminRoleInfo }>()
   const latest = latestOnly()
 
-  /** Never fails. */
+  /** Never fails. Without an answer a known role stays, and with it what is open by its rights. */
   async function load(): Promise<void> {
     const id = clubId()
     const request = id ? getMyClubRole(id, { silent: true }) : Promise.resolve(undefined)
     const reading = request.then((role) => ({ clubId: id, role }))
-    const answer = await latest(reading, load).catch(() => ({ clubId: id }))
+    const answer = await latest(reading, load).catch((failure) =>
+      isUnanswered(failure) ? undefined : { clubId: id },
+    )
     if (answer) loaded.value = answer
   }
 
