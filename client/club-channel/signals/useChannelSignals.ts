@@ -1,6 +1,8 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import type { RawRecord } from '@/client/core/api/readers'
 import { normalizeRoomMember } from '@/client/core/api/voiceRecords'
 import { identityKeysOf, matchesIdentity } from '@/client/core/im/roomIdentity'
+import { onImBackOnline } from '@/client/core/im/store'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { spaced } from '@/client/core/time/spaced'
 import type { RoomFeed, RoomMemberView } from '@/client/im/model/chatTypes'
@@ -79,6 +81,8 @@ export function useChannelSignals({
   const readSeats = calmly(refreshMicState)
   const readPeople = calmly(loadMembers, refreshMicState)
   const readOwnRights = calmly(refreshSelfRoleAndRoomInfo)
+  // They may have changed while nobody could tell.
+  tryOnScopeDispose(onImBackOnline(readOwnRights))
 
   async function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
     countOnline(signal)
