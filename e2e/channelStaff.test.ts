@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { callAs } from '@/standins/platform/callAs'
 import { takeSeat } from '@/standins/platform/rooms/rules'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
@@ -41,13 +42,22 @@ async function choose(item: string) {
   await owner.getByRole('menuitem', { name: item }).click()
 }
 
-test('whoever is made customer service has its tools at once', async () => {
+test('whoever is made customer service has its tools at once, and for as long', async () => {
   await choose('设为客服')
   await button(owner, '确认').click()
   await owner.getByPlaceholder('备注，可选').fill('新来的')
   await button(owner, '确认').click()
   await guestsSeat().getByText('客服').waitFor()
   await button(guest, '派单中心').waitFor()
+
+  const host = guest.getByRole('main').getByRole('button', { name: '云屿老周' })
+  await host.click({ button: 'right' })
+  await guest.getByRole('menuitem', { name: '代客下单' }).click()
+  const order = guest.getByRole('dialog', { name: '代客下单' })
+  await order.waitFor()
+  const role = { club_id: 1, target_uid: accountOf(platform, 'customer').uid, role: 0 }
+  await callAs(platform, accountOf(platform, 'club owner').uid, '/club/admin/setRole', role)
+  await order.waitFor({ state: 'detached' })
 })
 
 test('whoever is put on a seat is heard once he opens his microphone', async () => {

@@ -196,6 +196,7 @@ export function useClubChannelState() {
     canManageMessages,
     canClearRoomMessages,
     canViewOrderManage: clubRole.canViewOrderManage,
+    ownRole: computed(() => clubRole.clubAdminRole.value?.role),
     chatInRoom,
     currentFeed: computed(() => enrichFeedMembers(feed.feed.value, members.framedMembers.value)),
     feed,
