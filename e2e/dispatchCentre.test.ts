@@ -133,6 +133,12 @@ test('whoever leaves the club’s staff sees nothing more of its customers', asy
   await setRole('customer', 4)
   await until('the second look', async () => reads() > before + 1)
   expect(await centre.isVisible()).toBe(true)
+
+  // Nobody is told of what happened while his line was away.
+  const line = { uid: accountOf(platform, 'customer service').uid }
+  platform.control.setMessagingManners({ tellsMissed: false })
+  platform.control.disconnect({ ...line, lasting: true })
   await setRole('customer service', 0)
+  platform.control.reconnect(line)
   await centre.waitFor({ state: 'detached' })
 })
