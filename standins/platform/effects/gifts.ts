@@ -138,7 +138,12 @@ function sailing(): Scene {
     picture,
     width: 1280,
     height: 220,
-    at: (time) => ({ x: 640 + way * 44 * Math.sin(time * 0.9), y, alpha: alpha * shown(time) }),
+    at: (time) => ({
+      x: 640 + way * 44 * Math.sin(time * 0.9),
+      y,
+      scale: 0.93,
+      alpha: alpha * shown(time),
+    }),
   })
   return {
     width: 1280,
@@ -183,15 +188,15 @@ function kingdom(): Scene {
     }),
   })
   const fireworks = [
-    [330, 190, 1.9, '#ffb3d0'],
-    [960, 170, 2.4, '#ffe7a8'],
-    [640, 110, 3, '#b9d4ff'],
+    [330, 200, 1.9, '#ffb3d0'],
+    [960, 200, 2.4, '#ffe7a8'],
+    [640, 200, 3, '#b9d4ff'],
     [260, 260, 3.6, '#ffe7a8'],
     [1020, 260, 4.1, '#ffb3d0'],
   ] as const
   return {
     width: 1280,
-    height: 720,
+    height: 820,
     seconds: 6.5,
     actors: [
       {
@@ -223,8 +228,8 @@ function kingdom(): Scene {
           fall: 50,
         }),
       ),
-      bank(150, 330, 470, 0.9),
-      bank(1130, 960, 480, 0.95),
+      bank(270, 330, 470, 0.9),
+      bank(1000, 960, 480, 0.95),
       {
         picture: castle(),
         width: 640,
@@ -232,11 +237,11 @@ function kingdom(): Scene {
         at: (time) => ({
           x: 640,
           y: 640 - 290 * spring(time, 0.5, 2),
-          alpha: ease(time, 0.5, 1) * shown(time),
+          alpha: ease(time, 0.8, 1.3) * shown(time),
         }),
       },
-      bank(240, 420, 610, 1.15),
-      bank(1060, 880, 615, 1.2),
+      bank(336, 420, 610, 1.15),
+      bank(932, 880, 615, 1.2),
       bank(640, 640, 650, 1.3),
       ...twinkles({
         name: 'kingdom',
@@ -256,7 +261,7 @@ function journey(): Scene {
   const ride = (behind: number) => (time: number) => {
     const x = -260 + time * 400 - behind
     // Out of the mist and into it: a window that is wider than the scene would show where it's cut.
-    const alpha = ease(x, 130, 350) * (1 - ease(x, 930, 1150))
+    const alpha = ease(x, 200, 400) * (1 - ease(x, 880, 1080))
     return { x, y: arc(x), turn: Math.atan((380 * (x - 640)) / 900 ** 2), alpha }
   }
   const pulled = (picture: string, width: number, behind: number): Actor => ({
@@ -289,8 +294,8 @@ function journey(): Scene {
         seconds: 6.5,
         size: 36,
       }),
-      ...[0, 1, 2, 3, 4, 5, 6, 7, 8, 9].map((place): Actor => {
-        const start = 0.5 + place * 0.3
+      ...[0, 1, 2, 3, 4, 5, 6, 7, 8].map((place): Actor => {
+        const start = 0.7 + place * 0.3
         return {
           picture: halo('#ffffff', 0.7),
           width: 90,
