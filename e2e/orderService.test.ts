@@ -25,6 +25,20 @@ async function shown(page: Page, label: string) {
   return Number(amount.replaceAll(',', ''))
 }
 
+/** Every text that a question has had since, also while it faded out. */
+async function questionsOf(page: Page) {
+  const shown = await page.evaluateHandle(() => {
+    const texts = new Set<string | null | undefined>()
+    const read = () =>
+      texts.add(document.querySelector('[role=alertdialog] p')?.textContent?.trim())
+    const changes = { subtree: true, childList: true, characterData: true }
+    new MutationObserver(read).observe(document, changes)
+    read()
+    return texts
+  })
+  return () => shown.evaluate((texts) => [...texts].filter(Boolean))
+}
+
 test('the buyer pays for more service what was shown, and the talent hears of it', async () => {
   for (const page of [buyerPage, talentPage]) {
     await go(page, `/order-rooms/${order.room_id}?order_no=${order.order_no}`)
@@ -127,15 +141,7 @@ test('the order is over once both have agreed, and nobody ends by mistake what w
   await press(talentPage, '知道了')
 
   await press(buyerPage, '查看结束进度')
-  const shownTexts = await buyerPage.evaluateHandle(() => {
-    const texts = new Set<string | null | undefined>()
-    const read = () =>
-      texts.add(document.querySelector('[role=alertdialog] p')?.textContent?.trim())
-    const changes = { subtree: true, childList: true, characterData: true }
-    new MutationObserver(read).observe(document, changes)
-    read()
-    return texts
-  })
+  const questions = await questionsOf(buyerPage)
   await talentPage.getByText('1/2 已确认').waitFor()
   await press(talentPage, '确认结束服务')
   const pages = [buyerPage, talentPage]
@@ -145,8 +151,7 @@ test('the order is over once both have agreed, and nobody ends by mistake what w
   for (const page of pages) await page.waitForURL(({ hash }) => hash.startsWith('#/orders'))
   expect(order.status).toBe(3)
   // While it closes, nobody reads a question that is over.
-  const texts = await shownTexts.evaluate((texts) => [...texts].filter(Boolean))
-  expect(texts).toEqual(['您已确认结束，请等待其他成员确认。'])
+  expect(await questions()).toEqual(['您已确认结束，请等待其他成员确认。'])
 })
 
 test('an order of customer service costs what the last question says', async () => {
@@ -157,9 +162,13 @@ test('an order of customer service costs what the last question says', async () 
   const price = await shown(buyerPage, '应付金额')
   await picture(buyerPage, 'order-confirmation')
   await press(buyerPage, '确认并支付')
-  await buyerPage.getByText(`确认支付 ${price} 钻石 完成此订单？`).waitFor()
+  const question = `确认支付 ${price} 钻石 完成此订单？`
+  await buyerPage.getByText(question).waitFor()
+  const questions = await questionsOf(buyerPage)
   await press(buyerPage, '确认支付')
   await buyerPage.getByText('订单确认成功').waitFor()
+  await buyerPage.getByRole('alertdialog').waitFor({ state: 'detached' })
+  expect(await questions()).toEqual([question])
   await until('the payment', async () => unpaid.status !== 6)
   expect(unpaid).toMatchObject({ pay_price: price, pay_type: 4 })
 })

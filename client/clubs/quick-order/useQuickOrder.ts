@@ -122,6 +122,7 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     else if (others.length < requiredTeammateCount.value) chosenUids.value = [...others, uid]
   }
 
+  // Not at the end, when what was ordered is still seen while the dialog fades out.
   function begin(): void {
     quantity.value = 1
     remark.value = ''
@@ -130,15 +131,11 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
     takeCompanion(companions.value[0].id)
     void user.updateBalance()
     void payment.loadCards()
+    vouchers.reset()
     void vouchers.refresh()
   }
 
-  function end(): void {
-    chosenUids.value = []
-    vouchers.reset()
-  }
-
-  watch(open, (isOpen) => (isOpen ? begin() : end()), { immediate: true })
+  watch(open, (isOpen) => isOpen && begin(), { immediate: true })
   watch(
     () => props.skill,
     () => open.value && chooseService(defaultServiceId(skill.value)),

@@ -4,6 +4,7 @@ import { getRequestErrorMessage, isRefusedByServer } from '@/client/core/http/re
 import { showToast } from '@/client/core/http/toast'
 import { onOrdersChanged } from '@/client/core/stores/changedOrders'
 import { useUserStore } from '@/client/core/stores/user'
+import { shownWhile } from '@/client/core/ui/shownWhile'
 import { isPaidOrder, isUnpaidOrder } from '../domain/orderStatus'
 import { applyStoreCardDiscount } from '../domain/totals'
 import { confirmCsOrder } from '../orderingApi'
@@ -23,7 +24,10 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
   const user = useUserStore()
   const submitting = ref(false)
   const payment = useClubStoreCardPayment({ clubId: () => props.clubId, preselect: false })
-  const price = computed(() => props.payload?.order_price ?? 0)
+  const price = shownWhile(
+    () => open.value,
+    () => props.payload?.order_price ?? 0,
+  )
   const afterCard = computed(() =>
     applyStoreCardDiscount(price.value, payment.selectedCard.value?.discount),
   )
@@ -35,6 +39,7 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
 
   function begin(): void {
     submitting.value = false
+    vouchers.reset()
     payment.selectCard(undefined)
     void payment.loadCards()
     void vouchers.refresh()
@@ -42,7 +47,7 @@ export function useOrderConfirmation(open: Ref<boolean>, props: OrderConfirmatio
 
   watch(
     [open, () => props.clubId, () => props.payload?.order_no],
-    ([isOpen]) => (isOpen ? begin() : vouchers.reset()),
+    ([isOpen]) => isOpen && begin(),
     { immediate: true },
   )
 
