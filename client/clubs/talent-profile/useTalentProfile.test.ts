@@ -6,6 +6,7 @@ import { addTeammate } from '@/client/core/api/talent'
 import { getUserInfoById } from '@/client/core/api/user'
 import type { UserInfo } from '@/client/core/api/userRecords'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
+import { tellRefusedChange } from '@/client/core/http/failedChange'
 import { setTalentFollow } from '../talents/talentApi'
 import { useTalentProfile } from './useTalentProfile'
 
@@ -82,4 +83,16 @@ test('what the user did with one talent never shows with the next', async () => 
   applied.resolve(null)
   await Promise.all(actions)
   expect(profile.value).toMatchObject({ uid: 2, relation: undefined, talent: { is_follow: 0 } })
+})
+
+test('a refusal shows how the talent stands to the user by now', async () => {
+  const mate = { ...talentOf(1), is_mutual: 1 }
+  vi.mocked(getUserInfoById).mockResolvedValue(mate)
+  const { profile } = open()
+  await flushPromises()
+  expect(profile.value?.relation).toBe(1)
+  vi.mocked(getUserInfoById).mockResolvedValue(talentOf(1))
+  tellRefusedChange('/talent/teammate')
+  await flushPromises()
+  expect(profile.value?.relation).toBeUndefined()
 })

@@ -1,10 +1,15 @@
 import { computed, type Ref, shallowRef, watch } from 'vue'
 import { getUserInfoById } from '@/client/core/api/user'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { isSameNumericUid } from '@/client/core/im/ids'
 import { useUserStore } from '@/client/core/stores/user'
 import { type PublicProfile, toPublicProfile } from '@/client/profile/card/publicProfile'
-import { useTeammateRelation } from '@/client/profile/card/teammateRelation'
+import {
+  onTeammateRelationChanged,
+  type TeammateRelation,
+  useTeammateRelation,
+} from '@/client/profile/card/teammateRelation'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { useTalentFollow } from '../shared/useTalentFollow'
 
@@ -62,24 +67,26 @@ export function useTalentProfile(clubId: Ref<number>, uid: Ref<number>) {
     update(uid, (shown) => ({ ...shown, talent: { ...shown.talent, is_follow } }))
   }
 
-  const { changing: relating, toggleRelation } = useTeammateRelation()
-  async function toggleTeammateRelation({
-    uid,
-    nickname,
-    relation,
-    talent,
-  }: TalentProfile): Promise<void> {
-    const changed = await toggleRelation(
-      { talentId: talent.id, name: nickname || '该用户', relation },
-      async () => {
-        const fresh = await loadTalentProfile(talent.club_id, uid)
-        if (typeof fresh === 'string') throw new Error(fresh)
-        update(uid, () => fresh)
-        return fresh.relation
-      },
-    )
-    update(uid, (shown) => ({ ...shown, relation: changed }))
+  async function reread({ uid, talent }: TalentProfile): Promise<TeammateRelation> {
+    const fresh = await loadTalentProfile(talent.club_id, uid)
+    if (typeof fresh === 'string') throw new Error(fresh)
+    update(uid, () => fresh)
+    return fresh.relation
   }
+  onFailedChange(
+    ['/talent/teammate'],
+    () => profile.value && reread(profile.value).catch(() => undefined),
+  )
+
+  const { changing: relating, toggleRelation } = useTeammateRelation()
+  function toggleTeammateRelation(shown: TalentProfile): Promise<void> {
+    const { nickname, relation, talent } = shown
+    const name = nickname || '该用户'
+    return toggleRelation({ talentId: talent.id, name, relation }, () => reread(shown))
+  }
+  onTeammateRelationChanged(({ talentId, relation }) => {
+    if (profile.value?.talent.id === talentId) found.value = { ...profile.value, relation }
+  })
 
   return {
     profile,

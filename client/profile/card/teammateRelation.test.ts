@@ -3,10 +3,18 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { addTeammate, removeTeammate } from '@/client/core/api/talent'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { showToast } from '@/client/core/http/toast'
-import { type TeammateRelation, useTeammateRelation } from './teammateRelation'
+import {
+  onTeammateRelationChanged,
+  type TeammateRelation,
+  useTeammateRelation,
+} from './teammateRelation'
 
 vi.mock('@/client/core/api/talent')
 vi.mock('@/client/core/http/toast')
+
+/** A page that shows the talent, too. */
+const page = vi.fn()
+onTeammateRelationChanged(page)
 
 beforeEach(() => {
   vi.resetAllMocks()
@@ -16,12 +24,12 @@ beforeEach(() => {
 /** `reread` is what the talent's profile says afterwards; an error when it can't be read. */
 function toggle(relation: TeammateRelation, reread: TeammateRelation | Error, yes = true) {
   const talent = { talentId: 7, name: '小满', relation }
-  const changed = useTeammateRelation().toggleRelation(talent, async () => {
+  const toggling = useTeammateRelation().toggleRelation(talent, async () => {
     if (reread instanceof Error) throw reread
     return reread
   })
   useAppConfirmDialogHost().close(yes)
-  return changed
+  return toggling
 }
 const offline = new Error('offline')
 
@@ -34,17 +42,19 @@ test.each([
 ] as const)(
   'from %o, read again as %o, the relation is %o',
   async (relation, reread, next, toast) => {
-    expect(await toggle(relation, reread)).toBe(next)
+    await toggle(relation, reread)
+    expect(page).toHaveBeenCalledExactlyOnceWith({ talentId: 7, relation: next })
     expect(showToast).toHaveBeenCalledExactlyOnceWith(toast, 'success')
   },
 )
 
 test.each([0, 1] as const)('a no or a failure leaves the relation %o', async (relation) => {
-  expect(await toggle(relation, 1, false)).toBe(relation)
+  await toggle(relation, 1, false)
   expect(showToast).not.toHaveBeenCalled()
 
   vi.mocked(addTeammate).mockRejectedValue(new Error('人数已满'))
   vi.mocked(removeTeammate).mockRejectedValue(new Error('人数已满'))
-  expect(await toggle(relation, 1)).toBe(relation)
+  await toggle(relation, 1)
   expect(showToast).toHaveBeenCalledExactlyOnceWith('人数已满', 'error')
+  expect(page).not.toHaveBeenCalled()
 })

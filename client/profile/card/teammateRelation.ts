@@ -1,3 +1,4 @@
+import { createEventHook } from '@vueuse/core'
 import { ref } from 'vue'
 import { addTeammate, removeTeammate } from '@/client/core/api/talent'
 import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
@@ -19,25 +20,29 @@ interface Talent {
   relation: TeammateRelation
 }
 
+const changes = createEventHook<Pick<Talent, 'talentId' | 'relation'>>()
+/** Also for the page below the card in which it was changed. */
+export const onTeammateRelationChanged = changes.on
+
 /** For a button that changes how the user stands to a talent. */
 export function useTeammateRelation() {
   const changing = ref(false)
 
-  /** Asks, makes the change and says so. Answers how they stand then. */
+  /** Asks, makes the change and says so. */
   async function toggleRelation(
     { talentId, name, relation }: Talent,
     /** Reads the talent's profile anew. */
     reread: () => Promise<TeammateRelation>,
-  ): Promise<TeammateRelation> {
-    if (!talentId || changing.value) return relation
-    if (!(await showAppConfirm(questionAbout(name, relation)))) return relation
+  ): Promise<void> {
+    if (!talentId || changing.value) return
+    if (!(await showAppConfirm(questionAbout(name, relation)))) return
     changing.value = true
     try {
-      return await (relation === 1 ? remove(talentId) : add(talentId, relation, reread))
+      const changed = await (relation === 1 ? remove(talentId) : add(talentId, relation, reread))
+      void changes.trigger({ talentId, relation: changed })
     } catch (failure) {
       const fallback = relation === 1 ? '取消队友失败' : '添加队友失败'
       showToast(getRequestErrorMessage(failure, fallback), 'error')
-      return relation
     } finally {
       changing.value = false
     }

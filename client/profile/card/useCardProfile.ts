@@ -10,7 +10,7 @@ import { useUserStore } from '@/client/core/stores/user'
 import { resolveAvatarFrame } from '@/client/wallet/appearance/resolve'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { type PublicProfile, toPublicProfile } from './publicProfile'
-import { useTeammateRelation } from './teammateRelation'
+import { onTeammateRelationChanged, useTeammateRelation } from './teammateRelation'
 import { type UserProfileCardPayload, useUserProfileCard } from './useUserProfileCard'
 
 const quiet = { silent: true, skipErrorToast: true }
@@ -70,19 +70,15 @@ export function useCardProfile() {
     const opening = shown.value
     const { talent, relation } = profile.value ?? {}
     if (!opening || !talent) return
-    const update = (fresh?: PublicProfile) => {
+    await toggleRelation({ talentId: talent.id, name: name.value, relation }, async () => {
+      const fresh = await readProfile(opening.uid)
       if (shown.value === opening) profile.value = fresh
-    }
-    const changed = await toggleRelation(
-      { talentId: talent.id, name: name.value, relation },
-      async () => {
-        const fresh = await readProfile(opening.uid)
-        update(fresh)
-        return fresh.relation
-      },
-    )
-    update(profile.value && { ...profile.value, relation: changed })
+      return fresh.relation
+    })
   }
+  onTeammateRelationChanged(({ talentId, relation }) => {
+    if (profile.value?.talent?.id === talentId) profile.value = { ...profile.value, relation }
+  })
 
   return {
     payload: shown,

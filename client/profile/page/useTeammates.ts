@@ -6,6 +6,7 @@ import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { useUserStore } from '@/client/core/stores/user'
 import { isolated } from '@/shared/utils/isolated'
+import { onTeammateRelationChanged } from '../card/teammateRelation'
 import { dedupeTeammates, getMyTeammates, setTeammateCooperation } from './teammateApi'
 
 const quiet = { silent: true }
@@ -63,6 +64,7 @@ export function useTeammates(shown: () => boolean) {
     finished.value = (answers.at(-1)?.list.length ?? 0) < size
   }
   onFailedChange(['/talent/teammate'], reload)
+  onTeammateRelationChanged(reload)
 
   async function remove({ talent_id, talent_uid, nickname }: Teammate): Promise<void> {
     const confirmed = await showAppConfirm({
