@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
+import { callAs } from '@/standins/platform/callAs'
 import { Client, picture, until } from './support/client'
 import { holdAnswer } from './support/late'
 import { accountOf, signIn, startSignedIn } from './support/signIn'
@@ -57,6 +58,32 @@ test('a customer orders a talent with a teammate, and the talent hears of it', a
   expect([card(), customer()?.zs]).toEqual([before - Number(shown), zs])
 
   await until('the notice', async () => (await notices()) === noticesBefore + 1)
+})
+
+test('a price that is raised, and a service that is paused, are known before anything is paid', async () => {
+  await page.evaluate((hash) => location.assign(hash), `#/clubs/1/users/${uid}`)
+  // Below a dialog nothing has a role.
+  const skillCard = page.locator('article', { hasText: '星钻以下' }).first()
+  await skillCard.getByRole('button', { name: '立即下单' }).click()
+  const dialog = page.getByRole('dialog', { name: '确认下单' })
+  const press = () => dialog.getByRole('button', { name: '立即下单', exact: true }).click()
+  const before = orders().length
+  const skill = platform.world.talents.get(uid)?.skills[0]
+  const change = (changes: object) =>
+    callAs(platform, uid, '/talent/skills/update', { ...skill, ...changes })
+
+  await change({ price: 41 })
+  await press()
+  await page.getByText('价格有变动，请确认后再下单').waitFor()
+  await dialog.getByText('单价 41 钻石/局').waitFor()
+  await skillCard.getByText('41').waitFor()
+
+  await change({ is_accept: 2 })
+  await press()
+  await page.getByText('该服务已暂停接单').waitFor()
+  expect(orders()).toHaveLength(before)
+  await change({ is_accept: 1 })
+  await page.keyboard.press('Escape')
 })
 
 test('an order that is placed late keeps its dialog until then, and is placed once', async () => {

@@ -12,7 +12,11 @@ import { clampQuantity } from '@/client/ordering/domain/quantities'
 import { orderPricing } from '@/client/ordering/domain/renewals'
 import { useClubStoreCardPayment } from '@/client/ordering/payment/useClubStoreCardPayment'
 import { useVoucherSelection } from '@/client/ordering/vouchers/useVoucherSelection'
-import { type TalentGameSkill, toGameWithSkills } from '../shared/talentSkills'
+import {
+  type TalentGameSkill,
+  type TalentGameWithSkills,
+  toGameWithSkills,
+} from '../shared/talentSkills'
 import { placeTalentOrder } from '../talents/talentApi'
 import {
   defaultServiceId,
@@ -32,7 +36,12 @@ interface QuickOrderProps {
 const quiet = { silent: true, skipErrorToast: true }
 
 /** An order of one talent: what is chosen, what it costs, and placing it. */
-export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
+export function useQuickOrder(
+  open: Ref<boolean>,
+  props: QuickOrderProps,
+  /** For the page that shows the prices, too. */
+  tellGames?: (games: TalentGameWithSkills[]) => void,
+) {
   const user = useUserStore()
   const quantity = ref(1)
   const remark = ref('')
@@ -143,11 +152,13 @@ export function useQuickOrder(open: Ref<boolean>, props: QuickOrderProps) {
 
   /** Talents change their prices, and whom they play with. */
   async function readPrices(): Promise<void> {
-    const [games, mates] = await Promise.all([
+    const [answer, mates] = await Promise.all([
       getTalentGames({ talent_id: props.talentId }, quiet),
       requiredTeammateCount.value > 0 ? readTeammates() : teammates.value,
     ])
-    const skills = games.flatMap((game) => toGameWithSkills(game).list)
+    const games = answer.map(toGameWithSkills)
+    tellGames?.(games)
+    const skills = games.flatMap(({ list }) => list)
     newest.value = skills.find(({ id }) => id === props.skill?.id) ?? newest.value
     teammates.value = mates
     const uids = mates.map(({ talent_uid }) => talent_uid)

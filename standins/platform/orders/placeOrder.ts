@@ -42,7 +42,8 @@ export function placeOrder(call: MemberCall) {
 function skillAt({ talents }: World, id: number) {
   for (const { uid, skills } of talents.values()) {
     const skill = skills.find((skill) => skill.id === id)
-    if (skill) return { uid, ...skill }
+    if (skill?.is_accept === 2) throw new Refusal('该服务已暂停接单')
+    if (skill?.is_show === 1) return { uid, ...skill }
   }
   throw new Refusal('服务不存在或已下架')
 }

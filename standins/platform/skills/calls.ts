@@ -12,10 +12,10 @@ export const skillCalls: Calls = {
       ? talentAt(world, input.number('talent_id'))
       : world.talents.get(user.uid)
     if (!talent) return { list: [] }
-    // The own list says what the talent can take; a paused skill takes nothing.
-    const skills = input.has('talent_id')
-      ? talent.skills
-      : talent.skills.filter(({ is_accept }) => is_accept === 1)
+    // Others see what the talent shows. The own list says what can be taken; a paused skill takes nothing.
+    const skills = talent.skills.filter(({ is_show, is_accept }) =>
+      input.has('talent_id') ? is_show === 1 : is_accept === 1,
+    )
     return { list: gamesOf(world, { ...talent, skills }) }
   },
 
