@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { getMyStoreCards } from '@/client/core/api/club'
 import { getBalance } from '@/client/core/api/user'
+import { tellOrdersChanged } from '@/client/core/stores/changedOrders'
 import { useUserStore } from '@/client/core/stores/user'
 import { useWallet } from './useWallet'
 import { getPendingSettlement, getWalletLog } from './walletApi'
@@ -71,6 +72,13 @@ test('what is spent while the wallet is being read shows once that is done', asy
   wallet.showWithdrawal()
   await flushPromises()
   expect([useUserStore().balance?.ml, wallet.refreshing.value]).toEqual([400, false])
+})
+
+test('coins that come in show while one looks at the wallet', async () => {
+  vi.mocked(getPendingSettlement).mockResolvedValue({ total_ml: 528 })
+  tellOrdersChanged()
+  await flushPromises()
+  expect(wallet.pendingCharm.value).toBe(528)
 })
 
 test('the log follows the balance, whoever has read it', async () => {

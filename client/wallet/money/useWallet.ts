@@ -6,6 +6,7 @@ import { createLogger } from '@/client/core/log/logger'
 import type { ScrollTarget } from '@/client/core/scroll/scrollViewport'
 import { useScrollPagination } from '@/client/core/scroll/useScrollPagination'
 import { useAppStore } from '@/client/core/stores/app'
+import { onOrdersChanged } from '@/client/core/stores/changedOrders'
 import { useUserStore } from '@/client/core/stores/user'
 import { errorText } from '@/shared/utils/errorText'
 import { getPendingSettlement, getWalletLog } from './walletApi'
@@ -109,6 +110,8 @@ export function useWallet(areas: {
 
   // Whatever was paid or got, here or in another window, is a row of the log.
   watch([() => user.balance?.zs, () => user.balance?.ml], () => records.refresh())
+  // Any notice may tell of coins: a gift, or an order that has begun or ended.
+  onOrdersChanged(() => readPending())
 
   void refreshWalletSummary()
   void records.reset()
