@@ -28,6 +28,8 @@ test('a talent is followed, asked to be a teammate, and agrees', async () => {
   await page.getByRole('button', { name: '加队友' }).click()
   await page.getByRole('button', { name: '确认', exact: true }).click()
   await page.getByText('队友申请已发送，等待对方确认').waitFor()
+  await page.getByRole('button', { name: '星野辰，在线' }).hover()
+  await page.getByText('66', { exact: true }).waitFor()
 
   await openTalent(otherPage, otherUid)
   await otherPage.getByText('9631').waitFor()
