@@ -1,11 +1,17 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { until } from './support/client'
-import { startSignedIn } from './support/signIn'
+import { startTogether } from './support/signIn'
 
-const { platform, page } = await startSignedIn('customer')
+const {
+  platform,
+  people: [{ page: customer }, { page: talent }],
+} = await startTogether('customer', 'talent')
 
 /** Where one goes and what one presses there, which reads fail once, and what shows all the same. */
-const places: [route: string, button: string, reads: string[], shown: string[]][] = [
+type Place = [route: string, button: string, reads: string[], shown: string[]]
+
+const places: Place[] = [
   [
     '#/',
     '',
@@ -23,6 +29,7 @@ const places: [route: string, button: string, reads: string[], shown: string[]][
   ],
   ['#/clubs/1', '', ['/talent/categories', '/talent/index'], ['王牌大神', '南栀']],
   ['#/clubs/1/channel', '', ['/voice/roomInfo'], ['有人一起双排吗']],
+  ['#/clubs/1/channel', '赠送记录', ['/gift/roomLog'], ['小心心 × 10']],
   ['#/clubs/1/self-order', '', ['/club/orderNotice'], ['我知道了']],
   [
     '#/clubs/1/users/10002',
@@ -38,8 +45,13 @@ const places: [route: string, button: string, reads: string[], shown: string[]][
   ['#/help', '钻石充值', ['/recharge/packages'], ['￥648']],
 ]
 
+const talentPlaces: Place[] = [
+  ['#/mine?section=teammates', '', ['/talent/teammate'], ['已加载全部']],
+  ['#/mine?section=skills', '', ['/talent/skills/list'], ['技术上分']],
+]
+
 /** What can be read and what is read aloud. */
-async function everything() {
+async function everything(page: Page) {
   const names = await page
     .locator('[aria-label], [alt]')
     .evaluateAll((all) =>
@@ -48,18 +60,23 @@ async function everything() {
   return [await page.locator('body').innerText(), ...names].join(' ').replace(/\s+/g, ' ')
 }
 
-test('whatever a page or dialog couldn’t read once is there soon, without a click', async () => {
+test.each([
+  ['林间小鹿', customer, places],
+  ['星野辰', talent, talentPlaces],
+])('whatever %s couldn’t read once is there soon, without a click', async (name, page, places) => {
   for (const [route, button, reads, shown] of places) {
     await page.evaluate(() => location.assign('#/help'))
     // What was read before would still be known.
     await page.reload()
-    await page.getByRole('button', { name: '林间小鹿' }).waitFor()
+    await page.getByRole('button', { name }).waitFor()
     const failures = reads.map((path) => ({ path, status: 502, times: 1 }))
     for (const failure of failures) platform.control.break(failure)
     await page.evaluate((route) => location.assign(route), route)
-    if (button) await page.getByRole('button', { name: button, exact: true }).first().click()
+    const control = { name: button, exact: true }
+    const pressed = page.getByRole('button', control).or(page.getByRole('tab', control)).first()
+    if (button) await pressed.click()
     await until(`${shown} at ${route} ${button}`, async () => {
-      const text = await everything()
+      const text = await everything(page)
       return shown.every((part) => text.includes(part))
     })
     expect(failures.map(({ times }) => times)).toEqual(reads.map(() => 0))
