@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { getTalentTeammates, type Teammate } from '@/client/core/api/talent'
 import type { HallAcceptedTalent } from '@/client/core/hall/state'
+import { tellRefusedChange } from '@/client/core/http/failedChange'
 import { ApiError } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { useTakerSelection } from './useTakerSelection'
@@ -98,4 +99,16 @@ test('teammates who couldn’t be read come by themselves, for who is still chos
   await vi.advanceTimersByTimeAsync(2000)
   expect(state()?.list).toHaveLength(7)
   vi.useRealTimers()
+})
+
+test('a refused choice leaves out who has stopped being a teammate', async () => {
+  const takers = waiting(3)
+  takers.toggleSelectTalent(1)
+  await settled()
+  for (const uid of [5, 6]) takers.selectTeammate(1, uid)
+  vi.mocked(getTalentTeammates).mockResolvedValue({ total: 1, list: [mate(6)] })
+  tellRefusedChange('/talent/selectTalents')
+  await settled()
+  expect(takers.chosen().teammate_pairs).toEqual([{ talent_uid: '1', teammate_uid: '6' }])
+  expect(takers.canConfirmSelect.value).toBe(false)
 })

@@ -2,6 +2,7 @@ import { computed, type Ref, shallowRef } from 'vue'
 import { numberOf, type RawRecord } from '@/client/core/api/readers'
 import { getTalentTeammates } from '@/client/core/api/talent'
 import type { HallAcceptedTalent } from '@/client/core/hall/state'
+import { onFailedChange } from '@/client/core/http/failedChange'
 import { onceOnline } from '@/client/core/http/onceOnline'
 import { showToast } from '@/client/core/http/toast'
 import { normalizeCompanionType } from '../domain/companionTypes'
@@ -154,10 +155,21 @@ export function useTakerSelection({ requestDetail, requiredTalentCount }: Waitin
       )
       if (!isWanted()) return
       const list = answer?.list.filter(({ talent_uid }) => talent_uid !== buyerUid) ?? pick.list
-      changePick(talentUid, { list, loading: false, loaded: true })
+      const uids = new Set(list.map(({ talent_uid }) => talent_uid))
+      const chosen = teammatePickMap.value.get(talentUid)?.selectedUids ?? []
+      const selectedUids = new Set([...chosen].filter((uid) => uids.has(uid)))
+      changePick(talentUid, { list, selectedUids, loading: false, loaded: true })
     }
     void read()
   }
+
+  // Somebody chosen may no longer be a teammate.
+  onFailedChange(['/talent/selectTalents', '/talent/csSelectTalents'], () => {
+    for (const talentUid of selectedTalentUids.value) {
+      changePick(talentUid, { loaded: false })
+      loadTeammates(talentUid)
+    }
+  })
 
   const canPickTeammate = (talentUid: number, teammateUid: number): boolean =>
     isSelected(talentUid) && !teammateRefusal(selection.value, talentUid, teammateUid)
