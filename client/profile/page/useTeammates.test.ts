@@ -6,6 +6,7 @@ import type { UserInfo } from '@/client/core/api/userRecords'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { tellLostChange } from '@/client/core/http/failedChange'
 import { showToast } from '@/client/core/http/toast'
+import { tellOrdersChanged } from '@/client/core/stores/changedOrders'
 import { useUserStore } from '@/client/core/stores/user'
 import { eventually } from '@/standins/eventually'
 import { getMyTeammates, setTeammateCooperation } from './teammateApi'
@@ -70,11 +71,14 @@ test('no teammate is skipped after removals, also of one that is removed while a
   expect(uids(page.teammates.value)).toEqual(uids(mates))
 })
 
-test('after a change that failed, the server’s list shows as far as it was read', async () => {
+test.each([
+  ['a change that failed', tellLostChange],
+  ['a notice', tellOrdersChanged],
+])('after %s, the server’s list shows as far as it was read', async (_, happens) => {
   vi.stubGlobal('fetch', async () => undefined)
   await page.loadMore()
   mates.splice(3, 1)
-  await tellLostChange()
+  await happens()
   await eventually(() => expect(uids(page.teammates.value)).toEqual(uids(mates.slice(0, 40))))
   vi.unstubAllGlobals()
 })

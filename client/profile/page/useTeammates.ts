@@ -4,6 +4,7 @@ import { showAppConfirm } from '@/client/core/dialogs/appConfirm'
 import { attempt } from '@/client/core/http/attempt'
 import { onFailedChange } from '@/client/core/http/failedChange'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { onOrdersChanged } from '@/client/core/stores/changedOrders'
 import { useUserStore } from '@/client/core/stores/user'
 import { isolated } from '@/shared/utils/isolated'
 import { onTeammateRelationChanged } from '../card/teammateRelation'
@@ -65,6 +66,8 @@ export function useTeammates(shown: () => boolean) {
   }
   onFailedChange(['/talent/teammate'], reload)
   onTeammateRelationChanged(reload)
+  // Any notice may tell that a teammate has agreed, or broken it off.
+  onOrdersChanged(reload)
 
   async function remove({ talent_id, talent_uid, nickname }: Teammate): Promise<void> {
     const confirmed = await showAppConfirm({
