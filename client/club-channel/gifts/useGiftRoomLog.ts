@@ -29,7 +29,7 @@ export function useGiftRoomLog() {
 
   /** For another room. */
   function reset(): void {
-    void latest(Promise.resolve())
+    latest.drop()
     items.value = []
     loading.value = false
     error.value = ''

@@ -51,10 +51,9 @@ export function useBroadcastRotation() {
     void refresh()
   }
 
-  /** An answer under way is dropped. */
   function stop(): void {
     clock.pause()
-    void latest(Promise.resolve())
+    latest.drop()
   }
 
   const currentEntry = computed(() => entries.value[index.value])

@@ -47,7 +47,7 @@ export function useClubNotices(clubId: Ref<number>) {
     loading.value = false
     loadingMore.value = false
     failed.value = false
-    if (!clubId.value) return void latest(Promise.resolve())
+    if (!clubId.value) return latest.drop()
     running.value = true
     try {
       const answer = await latest(getClubNotices(searched, quiet))

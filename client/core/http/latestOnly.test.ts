@@ -12,6 +12,7 @@ test.each([
   ['got no answer', unanswered, () => {}, 1],
   ['was refused', refused, () => {}, 0],
   ['was overtaken meanwhile', unanswered, ({ ask }: Screen) => void ask(Promise.resolve()), 0],
+  ['was dropped meanwhile', unanswered, ({ ask }: Screen) => ask.drop(), 0],
   ['belongs to a screen that has gone', unanswered, ({ scope }: Screen) => scope.stop(), 0],
 ])('what %s is asked again: %s', async (_, failure, happens, times) => {
   vi.useFakeTimers()

@@ -7,13 +7,17 @@ import { onceOnline } from './onceOnline'
  */
 export function latestOnly({ outlivesScreen = false } = {}) {
   let newest: Promise<unknown> | undefined
+  /** What is on its way comes too late. */
+  const drop = () => {
+    newest = undefined
+  }
   let isGone = false
   tryOnScopeDispose(() => {
     isGone = !outlivesScreen
   })
 
   /** `again` runs once the server is back, for what shows no `ErrorState` when it got no answer. */
-  return async <Answer>(
+  const latest = async <Answer>(
     request: Promise<Answer>,
     again?: () => unknown,
   ): Promise<Answer | undefined> => {
@@ -28,4 +32,5 @@ export function latestOnly({ outlivesScreen = false } = {}) {
       throw failure
     }
   }
+  return Object.assign(latest, { drop })
 }

@@ -52,7 +52,7 @@ export function useTalentOrderList() {
 
   async function load(): Promise<void> {
     // A silent load on its way asked before this one.
-    void latestSilent(Promise.resolve())
+    latestSilent.drop()
     loading.value = true
     const reading = read({ skipErrorToast: !orders.value.length })
     const rows = await latest(reading).catch(() => null)

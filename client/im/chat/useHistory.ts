@@ -157,7 +157,7 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
     /** What is on its way belongs to what was. */
     reset(): void {
       isOpen = false
-      void latest(Promise.resolve())
+      latest.drop()
       readOlder = undefined
       known = []
       revoked.length = 0

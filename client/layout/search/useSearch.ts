@@ -45,8 +45,7 @@ export function useSearch() {
   })
 
   function clear(): void {
-    // Takes the place of a search still under way.
-    void latest(Promise.resolve())
+    latest.drop()
     found.value = undefined
     loading.value = false
   }

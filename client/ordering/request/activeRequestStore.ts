@@ -40,7 +40,7 @@ export const useActiveRequestStore = defineStore('activeRequest', () => {
 
   function track(request: TalentRequest | null): void {
     // Whatever is being read knows less.
-    void latest(Promise.resolve())
+    latest.drop()
     if (request?.id !== activeRequest.value?.id) {
       acceptedCount.value = 0
       acceptedCountLoaded.value = false

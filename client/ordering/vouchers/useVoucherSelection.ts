@@ -82,8 +82,7 @@ export function useVoucherSelection({
   }
 
   function clear(): void {
-    // Answers that are still under way come too late.
-    void latest(Promise.resolve())
+    latest.drop()
     take([])
   }
 

@@ -76,7 +76,7 @@ export function useRoomMembers({ session, onLoadFailed }: RoomMembersOptions) {
   }
 
   function forgetMembers(): void {
-    void latestList(Promise.resolve())
+    latestList.drop()
     membersLoading.value = false
     memberRecords.value = []
     speaking.stop()

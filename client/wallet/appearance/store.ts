@@ -54,7 +54,7 @@ export const useAppearanceStore = defineStore('appearance', () => {
 
   /** A change knows better than any read that is still under way. */
   function keepChange(changed: { equipped: EquippedAppearance } | null): void {
-    void latestAppearance(Promise.resolve())
+    latestAppearance.drop()
     appearance.value = changed
   }
 
@@ -117,7 +117,7 @@ export const useAppearanceStore = defineStore('appearance', () => {
 
   function reset(): void {
     keepChange(null)
-    void latestCatalog(Promise.resolve())
+    latestCatalog.drop()
     freshening = undefined
     publishedItems.value = []
     catalogUpdatedAt.value = ''

@@ -73,7 +73,7 @@ export function useRecharge(open: Ref<boolean>) {
 
   /** Also the one that is still on its way. */
   function makeNoOrder(): void {
-    void latestOrder(Promise.resolve())
+    latestOrder.drop()
     typingPause.stop()
   }
 
