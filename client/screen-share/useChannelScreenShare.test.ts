@@ -23,6 +23,7 @@ import { useChannelScreenShare } from './useChannelScreenShare'
 
 vi.mock('./api/screenShareApi')
 vi.mock('@/client/core/http/onceOnline', () => ({
+  isUnanswered: () => false,
   onceOnline: (_failure: unknown, again: () => unknown) => setTimeout(again, 2000),
 }))
 vi.mock('@/client/core/api/voice')

@@ -3,8 +3,8 @@ import { computed, ref } from 'vue'
 import { cancelMicApplication, getMicState, leaveMic, setMicMode } from '@/client/core/api/voice'
 import { type MicState, micModeToApi } from '@/client/core/api/voiceRecords'
 import { attempt } from '@/client/core/http/attempt'
+import { withRetries } from '@/client/core/http/keepTrying'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { withRetries } from '@/client/core/session/keepTrying'
 import {
   type ChannelMicMode,
   toChannelMicMode,

@@ -1,8 +1,8 @@
 import { isMainWindow } from '../bridge/appBridge'
+import { keepTrying } from '../http/keepTrying'
 import { ensureImLogin, ensureImLogout } from '../im/client'
 import { createLogger, logError } from '../log/logger'
 import { initTrtcRuntime, logoutTrtcRuntime } from '../trtc/client'
-import { keepTrying } from './keepTrying'
 import { singleFlight } from './singleFlight'
 
 type RealtimeSessionState = 'idle' | 'starting' | 'ready' | 'failed' | 'stopping'

@@ -4,7 +4,7 @@ import {
   renewalThrottle,
   useHallStore,
 } from '@/client/core/hall/state'
-import { keepTrying } from '@/client/core/session/keepTrying'
+import { keepTrying } from '@/client/core/http/keepTrying'
 import { singleFlight } from '@/client/core/session/singleFlight'
 import { noteHall, setHallConnection, warnOfHall } from './hallConnection'
 

@@ -1,8 +1,7 @@
 import { reactive, type ShallowRef } from 'vue'
+import { withRetries } from '@/client/core/http/keepTrying'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { onceOnline } from '@/client/core/http/onceOnline'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
-import { withRetries } from '@/client/core/session/keepTrying'
 import { delay } from '@/shared/utils/delay'
 import {
   type Feed,
@@ -112,7 +111,6 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
     (failure) => {
       // The list may ask for it too.
       Object.assign(state, { failed: true, hasMore: true })
-      onceOnline(failure, () => state.failed && loadOrRetry())
       warn(failure)
     },
   )

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { keepTrying } from '@/client/core/http/keepTrying'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { deleteRoomMessage, recallRoomMessage } from '@/client/core/im/chatApi'
 import {
@@ -8,7 +9,6 @@ import {
   sendGroupCustomMessage,
 } from '@/client/core/im/client'
 import { onImBackOnline } from '@/client/core/im/store'
-import { keepTrying } from '@/client/core/session/keepTrying'
 import { composedMessages, faceMessage } from '../chat/outgoing'
 import { useHistory } from '../chat/useHistory'
 import { FaceIndex } from '../emoji/faces'

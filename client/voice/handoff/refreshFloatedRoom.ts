@@ -1,7 +1,7 @@
 import { getMicState, getVoiceRoomMembers } from '@/client/core/api/voice'
+import { withRetries } from '@/client/core/http/keepTrying'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { createLogger, failureWarner } from '@/client/core/log/logger'
-import { withRetries } from '@/client/core/session/keepTrying'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { getClubChannels } from '../members/channels'
 import { overlayMicState, toRoomMemberView } from '../members/memberViews'

@@ -1,23 +1,20 @@
 import { delay } from '@/shared/utils/delay'
-import { isUnanswered, untilBack } from '../http/onceOnline'
+import { isUnanswered, untilBack } from './onceOnline'
 
 /** Does again what has failed, ever more rarely, until it works or isn't wanted any more. */
 export async function keepTrying(
   task: () => Promise<unknown>,
   isWanted: () => boolean,
-  firstPause = 15_000,
+  pause = 15_000,
+  /** Of the last try, where it is known. */
+  failure?: unknown,
 ): Promise<void> {
-  await delay(firstPause)
+  // What got no answer waits only until there is one.
+  await (isUnanswered(failure) ? untilBack() : delay(pause))
   // By then the user may have left.
-  for (let pause = 2 * firstPause; isWanted(); pause = Math.min(2 * pause, 300_000)) {
-    try {
-      await task()
-      return
-    } catch (failure) {
-      // Whoever does it tells of its failures. What got no answer waits only until there is one.
-      await (isUnanswered(failure) ? untilBack() : delay(pause))
-    }
-  }
+  if (!isWanted()) return
+  // Whoever does it tells of its failures.
+  await task().catch((next) => keepTrying(task, isWanted, Math.min(2 * pause, 300_000), next))
 }
 
 /**
@@ -38,6 +35,6 @@ export function withRetries<Sent extends unknown[]>(
         if (isNewest()) onFailure(failure)
         throw failure
       })
-    await tryToRead().catch(() => void keepTrying(tryToRead, isNewest, 5000))
+    await tryToRead().catch((failure) => void keepTrying(tryToRead, isNewest, 5000, failure))
   }
 }
