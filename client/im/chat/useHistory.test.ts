@@ -4,6 +4,7 @@ import { shallowRef } from 'vue'
 import { delay } from '@/shared/utils/delay'
 import type { FeedItem } from '../model/chatTypes'
 import { appendFeedItems, timeOf } from '../room/feedItems'
+import type { HistoryPage } from './newestPage'
 import { openServerHistory } from './serverHistory'
 import { useHistory } from './useHistory'
 
@@ -97,4 +98,18 @@ test('whatever happened meanwhile, at last the reader sees what the server has',
     const { shown, written } = await play(seed)
     expect(shown, `seed ${seed}`).toEqual(written)
   }
+})
+
+test('a room that is left while it is read doesn’t end the wait for the next one', async () => {
+  const answers: ((page: HistoryPage) => void)[] = []
+  const feed = shallowRef<readonly FeedItem[]>([])
+  const onLook = vi.fn()
+  const read = () => new Promise<HistoryPage>((resolve) => answers.push(resolve))
+  const history = useHistory({ feed, show: () => {}, open: () => read, onLook })
+  const first = history.load()
+  history.reset()
+  void history.load()
+  answers[0]?.({ items: [], since: 0, until: 0 })
+  await first
+  expect([history.state.historyLoading, onLook.mock.calls]).toEqual([true, []])
 })

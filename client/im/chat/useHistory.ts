@@ -80,24 +80,30 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
     const read = open()
     isOpen = true
     Object.assign(state, { historyLoading: !readOlder, failed: false })
-    try {
-      const page = await latest(readUntil(({ since }) => since < reach, read, mostMissedPages))
-      if (!page) return
-      const isAnew = !readOlder || page.since >= reach
-      if (isAnew) {
-        readOlder = read
-        state.hasMore = page.since > 0
-      }
-      const isLast = !looks.length || page.isBehind === false
-      const { items, isLacking } = withNewest(feed.value, page, known, { isAnew, isLast })
-      showKept(items)
-      known = [...known, ...page.items]
-      reach = isLast ? Number.POSITIVE_INFINITY : page.until
-      if (!isLast) void lookAgain(page.isBehind || isLacking ? looks : looks.slice(-1))
-    } finally {
-      state.historyLoading = false
-      onLook?.()
+    const reading = readUntil(({ since }) => since < reach, read, mostMissedPages)
+    const page = await latest(reading).catch((failure) => {
+      endLook()
+      throw failure
+    })
+    // A later look goes on, or another chat.
+    if (!page) return
+    const isAnew = !readOlder || page.since >= reach
+    if (isAnew) {
+      readOlder = read
+      state.hasMore = page.since > 0
     }
+    const isLast = !looks.length || page.isBehind === false
+    const { items, isLacking } = withNewest(feed.value, page, known, { isAnew, isLast })
+    showKept(items)
+    known = [...known, ...page.items]
+    reach = isLast ? Number.POSITIVE_INFINITY : page.until
+    if (!isLast) void lookAgain(page.isBehind || isLacking ? looks : looks.slice(-1))
+    endLook()
+  }
+
+  function endLook(): void {
+    state.historyLoading = false
+    onLook?.()
   }
 
   async function lookAgain([pause = 0, ...later]: readonly number[]): Promise<void> {
@@ -160,7 +166,7 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
       known = []
       revoked.length = 0
       reach = Number.POSITIVE_INFINITY
-      Object.assign(state, { hasMore: false, failed: false })
+      Object.assign(state, { historyLoading: false, hasMore: false, failed: false })
     },
   }
 }
