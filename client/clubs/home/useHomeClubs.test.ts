@@ -186,6 +186,16 @@ test('clubs that can’t be read for want of a line show once the line is back',
   expect(ids()).toHaveLength(24)
 })
 
+test('a refresh that got no answer brings what is new once the line is back, and no further page', async () => {
+  const { refresh, ids } = await openList()
+  vi.mocked(getClubList).mockRejectedValueOnce(new Error('offline'))
+  await refresh()
+  vi.mocked(getClubList).mockResolvedValue({ total: 1, list: [{ id: 7 } as ClubInfo] })
+  vi.mocked(onceOnline).mock.lastCall?.[1]()
+  await settled()
+  expect(ids()).toEqual([7])
+})
+
 test("a follow, here or on the club's page, changes every card of the club; no count falls below 0", async () => {
   const club = { id: 7, name: '', is_follow: 1, follow_count: 0 }
   const clubs = ref<ClubInfo[]>([club, { id: 8, name: '' }, club])

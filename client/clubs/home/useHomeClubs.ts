@@ -46,7 +46,8 @@ export function useHomeClubs(area: Readonly<Ref<HTMLElement | null>>) {
     const page = kind === 'page' ? nextPage : 1
     const query = { page, size: pageSize, category_id: categoryId.value || undefined }
     try {
-      const answer = await latest(getClubList(query, quiet), loadPage)
+      const again = kind === 'page' ? loadPage : refresh
+      const answer = await latest(getClubList(query, quiet), again)
       // What was asked for since is still awaited.
       if (!answer) return false
       awaited.value = undefined
