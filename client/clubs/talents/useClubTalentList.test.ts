@@ -2,11 +2,13 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import { provideMainPaneScroll } from './mainPaneScroll'
 import { getTalentList, type TalentListItem, type TalentQuery } from './talentApi'
 import type { TalentChoice } from './talentFilterQuery'
 import { useClubTalentList } from './useClubTalentList'
 
+vi.mock('@/client/core/http/onceOnline')
 vi.mock('./talentApi')
 
 const idsOf = (category: number, total: number) =>
@@ -94,6 +96,17 @@ test('a list whose first page failed goes on after a refresh', async () => {
   void refresh()
   await readOn()
   expect(shownIds()).toEqual(idsOf(0, 60))
+})
+
+test('a refresh that got no answer is done again, and brings no further page', async () => {
+  const { held, request, refresh } = openList()
+  held.pop()?.answer()
+  await flushPromises()
+  void refresh()
+  held.pop()?.fail()
+  await flushPromises()
+  vi.mocked(onceOnline).mock.lastCall?.[1]()
+  expect(request.mock.calls.map(([{ page }]) => page)).toEqual([1, 1, 1])
 })
 
 test('a high window is filled without scrolling, and no page is asked for after the last', async () => {

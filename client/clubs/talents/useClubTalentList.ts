@@ -47,7 +47,8 @@ export function useClubTalentList(
     if (!clubId()) return false
     loading.value = true
     const request = getTalentList({ ...query(), page, size: pageSize }, quiet)
-    const answer = await latest(request, loadNext).catch(() => null)
+    const again = page < nextPage ? refresh : loadNext
+    const answer = await latest(request, again).catch(() => null)
     if (answer === undefined) return false
     loading.value = false
     // Failed: the next scroll near the end asks for the same page.
