@@ -2,9 +2,9 @@ import { useIntervalFn } from '@vueuse/core'
 import { storeToRefs } from 'pinia'
 import { ref, watch } from 'vue'
 import { getFaceAuthUrl, getRealAuthStatus } from '../api/user'
+import { whileOnline } from '../http/onceOnline'
 import { getRequestErrorMessage } from '../http/request'
 import { showToast } from '../http/toast'
-import { singleFlight } from '../session/singleFlight'
 import { useUserStore } from '../stores/user'
 import { useRealAuthGate } from './useRealAuthGate'
 
@@ -20,9 +20,9 @@ export function useRealAuthCheck() {
   const expired = ref(false)
 
   const statusPoll = useIntervalFn(
-    singleFlight(async () => {
-      const status = await getRealAuthStatus(quiet).catch(() => undefined)
-      if (status?.auth_status === 1 && open.value) finish()
+    whileOnline(async () => {
+      const { auth_status } = await getRealAuthStatus(quiet)
+      if (auth_status === 1 && open.value) finish()
     }),
     3000,
     { immediate: false },
