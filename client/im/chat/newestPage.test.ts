@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FeedItem } from '../model/chatTypes'
-import { isOnItsWay, newestTime } from '../room/feedItems'
+import { isOnItsWay, newestTime } from './feedItems'
 import { withNewest } from './newestPage'
 
 const member = { id: 't_1', uid: 1, name: '', role: '', avatar: '', presence: 'online' } as const

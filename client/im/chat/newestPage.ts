@@ -6,7 +6,7 @@ import {
   timeOf,
   withPage,
   withRevoked,
-} from '../room/feedItems'
+} from './feedItems'
 
 /** Rows of a chat's history that follow one another; times are in milliseconds since the epoch. */
 export interface HistoryPage {

@@ -2,7 +2,7 @@ import type { ListResult, Paging } from '@/client/core/api/lists'
 import { type RawRecord, rowsOf } from '@/client/core/api/readers'
 import { parseServerTime } from '@/client/core/time/serverTime'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
-import { mapHistoryRows } from './history'
+import { mapHistoryRows } from './historyRows'
 import type { HistoryPage } from './newestPage'
 
 type ReadPage = (query: Required<Paging>) => Promise<ListResult<unknown>>

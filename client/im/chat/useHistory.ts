@@ -11,7 +11,7 @@ import {
   newestTime,
   withPage,
   withRevoked,
-} from '../room/feedItems'
+} from './feedItems'
 import { type HistoryPage, recallableFor, withNewest } from './newestPage'
 
 /** Answers the next older page each time. */

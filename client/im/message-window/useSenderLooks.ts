@@ -10,8 +10,8 @@ import { resolveAvatarFrame } from '@/client/wallet/appearance/resolve'
 import { useAppearanceStore } from '@/client/wallet/appearance/store'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
+import { changeMessages } from '../chat/feedItems'
 import type { FeedItem, RoomMemberView } from '../model/chatTypes'
-import { changeMessages } from '../room/feedItems'
 
 type MessageItem = Extract<FeedItem, { type: 'message' }>
 

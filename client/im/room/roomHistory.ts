@@ -8,14 +8,14 @@ import {
 import { getRoomMessageList } from '@/client/core/im/chatApi'
 import { isStaffMember } from '@/client/voice/members/memberRoles'
 import { delay } from '@/shared/utils/delay'
-import { signalIn, signalsInHistory } from '../chat/history'
+import { type Feed, sequenceOf, withoutDeleted } from '../chat/feedItems'
+import { signalIn, signalsInHistory } from '../chat/historyRows'
 import { openServerHistory } from '../chat/serverHistory'
 import type { HistoryReader } from '../chat/useHistory'
 import type { FeedItem } from '../model/chatTypes'
 import { parseVoiceRoomClearMsg, parseVoiceRoomDeleteMsg } from '../signals/roomCommands'
 import type { VoiceRoomUpdateSignal } from '../signals/roomUpdate'
 import { isSystemSignalSender } from '../signals/senderRules'
-import { type Feed, sequenceOf, withoutDeleted } from './feedItems'
 import type { FeedRoom } from './useFeedState'
 
 const pageSize = 50

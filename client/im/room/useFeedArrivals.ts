@@ -3,6 +3,7 @@ import { isAtMentioned } from '@/client/core/im/ids'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { throttled } from '@/client/core/time/throttled'
+import { appendFeedItems, type MessageRef, refOf } from '../chat/feedItems'
 import { mapGiftFeedItem, mapGroupTipNotices } from '../chat/liveMessages'
 import type { FeedItem } from '../model/chatTypes'
 import {
@@ -11,7 +12,6 @@ import {
   type VoiceRoomDeleteMsgSignal,
 } from '../signals/roomCommands'
 import { judgeRoomCommand, type RoomMemberList } from '../signals/senderRules'
-import { appendFeedItems, type MessageRef, refOf } from './feedItems'
 import type { FeedState } from './useFeedState'
 
 /** Where many write at once, their messages appear together. */

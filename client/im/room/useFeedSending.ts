@@ -1,9 +1,9 @@
 import { isNotGroupMemberError } from '@/client/core/im/errors'
+import { mergeOwnEcho, withoutUnsent } from '../chat/feedItems'
 import { sendInTurn } from '../chat/leavingMessages'
 import { hasFiles, type OutgoingMessage } from '../chat/outgoing'
 import { buildSenderCustomData } from '../chat/senderData'
 import type { ChatMessage, FeedItem, MessageQuote } from '../model/chatTypes'
-import { mergeOwnEcho, withoutUnsent } from './feedItems'
 import type { FeedState } from './useFeedState'
 
 interface FeedSending {

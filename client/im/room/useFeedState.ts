@@ -2,11 +2,11 @@ import { computed, ref, shallowRef } from 'vue'
 import { isMessageInGroup, isObjectLike } from '@/client/core/im/messages'
 import { identityKeySet } from '@/client/core/im/roomIdentity'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
+import { releaseFiles, withChatBubbles } from '../chat/feedItems'
 import { mapImMessageToChatMessage } from '../chat/liveMessages'
 import { chatUserIdOf } from '../chat/quotes'
 import type { ChatMessage, FeedItem, RoomFeedOptions, RoomFeedSetup } from '../model/chatTypes'
 import type { VoiceRoomDeleteMsgSignal } from '../signals/roomCommands'
-import { releaseFiles, withChatBubbles } from './feedItems'
 
 /** The room whose chat is shown, from its setup on. */
 export interface FeedRoom extends Required<Omit<RoomFeedSetup, 'isHeld'>> {

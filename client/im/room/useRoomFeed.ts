@@ -9,6 +9,7 @@ import {
   sendGroupCustomMessage,
 } from '@/client/core/im/client'
 import { onImBackOnline } from '@/client/core/im/store'
+import { cleared, sequenceOf, withJoinNotice } from '../chat/feedItems'
 import { composedMessages, faceMessage } from '../chat/outgoing'
 import { useHistory } from '../chat/useHistory'
 import { FaceIndex } from '../emoji/faces'
@@ -26,7 +27,6 @@ import {
   buildVoiceRoomMoveSignal,
   type VoiceRoomDeleteMsgSignal,
 } from '../signals/roomCommands'
-import { cleared, sequenceOf, withJoinNotice } from './feedItems'
 import { holdRoomGroup, quitUnlessHeld } from './feedRegistry'
 import { findRow, openRoomHistory, readSignals, withoutRemoved } from './roomHistory'
 import { useFeedArrivals } from './useFeedArrivals'

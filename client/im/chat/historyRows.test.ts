@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { MessageContent } from '../model/chatTypes'
 import { mapHistoryContent } from './contents'
-import { mapHistoryRows } from './history'
+import { mapHistoryRows } from './historyRows'
 
 const text = (words: string): MessageContent => ({ type: 'text', text: words })
 const image = { type: 'image', url: 'https://a/1.png', alt: '图片消息' } as const

@@ -7,7 +7,7 @@ import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import type { ChatMessage, FeedItem, MessageContent, RoomMemberView } from '../model/chatTypes'
 import type { VoiceRoomDeleteMsgSignal } from '../signals/roomCommands'
 
-/** What a room's chat shows, oldest first. */
+/** What a chat shows, oldest first. */
 export type Feed = readonly FeedItem[]
 type MessageItem = Extract<FeedItem, { type: 'message' }>
 
