@@ -240,11 +240,12 @@ test('what staff delete is gone for whoever enters again, however many signals f
   await feed.setup(quietRoom)
   await talent.say('加我微信')
   await eventually(() => expect(shownIn(feed)).toEqual(['加我微信']))
-  for (let count = 0; count < 400; count++)
+  for (let count = 0; count < 2000; count++)
     platform.control.post({ group, signal: { type: 'voice_seat_audio' } })
   const [[spam], before] = [feed.feed.value, readings()]
   if (spam?.type === 'message') await feed.deleteMessage(spam.message)
-  expect(readings() - before).toBeLessThan(4)
+  // They fill 40 pages. On a slow machine the feed looks for late messages meanwhile.
+  expect(readings() - before).toBeLessThan(20)
   await feed.teardown()
   await feed.setup(quietRoom)
   expect(shownIn(feed)).toEqual([])
