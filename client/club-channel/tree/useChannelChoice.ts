@@ -68,7 +68,7 @@ export function useChannelChoice({
     page.enteredChannel.value = channel
     if (gate.needsPassword(channel)) gate.openPasswordGate(channel)
     // A manager may have made it a text channel meanwhile, and the user is still on air.
-    else await enterOrAsk(held ? { ...channel, kind: 'voice' } : channel, true)
+    else await enterOrAsk(held ? { ...channel, kind: 'voice' } : channel)
   }
 
   watch(awaitingChannel, (moved) => {
@@ -82,8 +82,7 @@ export function useChannelChoice({
   /** A room whose password has changed, or that was locked just now, asks for it too. */
   async function enterOrAsk(
     channel: ChannelEntry,
-    isChosen: boolean,
-    isRepeated = false,
+    { isChosen = true, isRepeated = false } = {},
   ): Promise<void> {
     const before = page.roomInfo.value && page.enteredChannel.value
     const spoke = isSpeaker()
@@ -94,9 +93,9 @@ export function useChannelChoice({
         hasFailed = true
         const asks = errorText(failure).includes('密码')
         if (asks) gate.openPasswordGate(channel)
+        const again = () => isEmpty(channel) && enterOrAsk(channel, { isChosen, isRepeated: true })
         // Its messages may come by themselves, but nobody is taken into a voice room without a click.
-        if (channel.kind !== 'voice')
-          onceOnline(failure, () => isEmpty(channel) && enterOrAsk(channel, isChosen, true))
+        if (channel.kind !== 'voice') onceOnline(failure, again)
         return asks || (isRepeated && !isRefusedByServer(failure))
       },
     })
@@ -138,7 +137,7 @@ export function useChannelChoice({
     const isSwitch = activeRoomId.value > 0 && activeRoomId.value !== channel.roomId
     const question = isMoved ? movingEndsShare(channel.name) : switchingEndsShare
     if (!isSwitch || (await agreesToEndShare(() => confirmMove(question))))
-      await enterOrAsk(channel, !isMoved)
+      await enterOrAsk(channel, { isChosen: !isMoved })
   }
 
   async function leaveVoiceChannel(): Promise<void> {
