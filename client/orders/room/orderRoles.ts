@@ -1,5 +1,5 @@
 import { readPositiveInteger } from '@/client/core/api/readers'
-import { type Order as SentOrder, TalentOrderStatus } from '@/client/core/api/talentOrder'
+import { type Order, TalentOrderStatus } from '@/client/core/api/talentOrder'
 import { isSameNumericUid, numericUidOf } from '@/client/core/im/ids'
 import {
   detailStatusOf,
@@ -8,29 +8,29 @@ import {
   orderTalentUid,
 } from '@/client/ordering/domain/orderRecords'
 
-type Order = SentOrder | null | undefined
+type MaybeOrder = Order | null | undefined
 
 const examOrder = 3
 
 /** Games and exams run, and are over, under the same numbers. */
-const serviceStatus = (order: Order) => detailStatusOf(firstOrderDetail(order?.detail)) ?? 0
-export const isOrderRunning = (order: Order): boolean =>
+const serviceStatus = (order: MaybeOrder) => detailStatusOf(firstOrderDetail(order?.detail)) ?? 0
+export const isOrderRunning = (order: MaybeOrder): boolean =>
   serviceStatus(order) === TalentOrderStatus.ACCEPTED
-export const isOrderOver = (order: Order): boolean =>
+export const isOrderOver = (order: MaybeOrder): boolean =>
   serviceStatus(order) > TalentOrderStatus.ACCEPTED
 /** Others that are over were cancelled, or went to other talents. */
-export const isOrderCompleted = (order: Order): boolean =>
+export const isOrderCompleted = (order: MaybeOrder): boolean =>
   serviceStatus(order) === TalentOrderStatus.COMPLETED
 
-export const orderBuyerUid = (order: Order): number | null =>
+export const orderBuyerUid = (order: MaybeOrder): number | null =>
   numericUidOf(order?.uid) ?? numericUidOf(order?.user_uid)
 
 /** Also who has accepted an order that lists no talents. */
-export const isTalentOfOrder = (order: Order, uid: unknown): boolean =>
+export const isTalentOfOrder = (order: MaybeOrder, uid: unknown): boolean =>
   isSameNumericUid(order?.accept_uid, uid) ||
   orderTalents(order).some((talent) => isSameNumericUid(orderTalentUid(talent), uid))
 
-export const belongsToOrder = (order: Order, uid: unknown): boolean =>
+export const belongsToOrder = (order: MaybeOrder, uid: unknown): boolean =>
   isSameNumericUid(orderBuyerUid(order), uid) || isTalentOfOrder(order, uid)
 
 export type OrderRoles = ReturnType<typeof orderRolesOf>
@@ -43,7 +43,7 @@ export function orderRolesOf({
   listedLevel,
   entered,
 }: {
-  order: Order
+  order: MaybeOrder
   orderNo: string
   ownUid: unknown
   /** The user's level in the room's member list: 1 owner, 2 member, 3 audience. */

@@ -1,6 +1,5 @@
 import { whenever } from '@vueuse/core'
-import type { Order } from '@/client/core/api/talentOrder'
-import { getOrderDetail } from '@/client/core/api/talentOrder'
+import { getOrderDetail, type Order } from '@/client/core/api/talentOrder'
 import { onImMessagesReceived } from '@/client/core/im/events'
 import { isMessageInGroup } from '@/client/core/im/messages'
 import { useImStore } from '@/client/core/im/store'
