@@ -4,6 +4,19 @@ import { singleFlight } from '../session/singleFlight'
 import { isApiError, isRefusedByServer } from './apiError'
 import { untilServerAnswers } from './untilServerAnswers'
 
+/**
+ * A request that got no answer, for want of a line or because the API has trouble, is sent again by itself:
+ *
+ * | What it is for                              | What sends it again                           |
+ * |---------------------------------------------|-----------------------------------------------|
+ * | a place that says when it couldn't be read  | `ErrorState`                                  |
+ * | a part of a screen that doesn't say so      | `latest(request, again)` (`latestOnly.ts`)    |
+ * | one of many, or of no screen                | `onceOnline(failure, again)`                  |
+ * | what is read every few seconds              | `whileOnline(read)`                           |
+ * | what has to work at last, refused or not    | `keepTrying`, `withRetries` (`keepTrying.ts`) |
+ * | a payment or another change, only once      | `afterLostAnswer`                             |
+ */
+
 const pauses = { first: 2000, longest: 60_000 }
 /** Whatever fails so soon after the line was back hasn't failed for want of it. */
 const soon = 30_000
