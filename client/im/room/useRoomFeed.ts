@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { keepTrying } from '@/client/core/http/keepTrying'
+import { keepTrying, withRetries } from '@/client/core/http/keepTrying'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { deleteRoomMessage, recallRoomMessage } from '@/client/core/im/chatApi'
 import {
@@ -9,6 +9,7 @@ import {
   sendGroupCustomMessage,
 } from '@/client/core/im/client'
 import { onImBackOnline } from '@/client/core/im/store'
+import { createLogger, failureWarner } from '@/client/core/log/logger'
 import { cleared, sequenceOf, withJoinNotice } from '../chat/feedItems'
 import { composedMessages, faceMessage } from '../chat/outgoing'
 import { useHistory } from '../chat/useHistory'
@@ -31,7 +32,9 @@ import { holdRoomGroup, quitUnlessHeld } from './feedRegistry'
 import { findRow, openRoomHistory, readSignals, withoutRemoved } from './roomHistory'
 import { useFeedArrivals } from './useFeedArrivals'
 import { useFeedSending } from './useFeedSending'
-import { useFeedState } from './useFeedState'
+import { type FeedRoom, useFeedState } from './useFeedState'
+
+const warn = failureWarner(createLogger('IM'))('房间信令读取失败')
 
 /** For the screen of one voice room, which sets it up once the room is entered. */
 export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
@@ -43,9 +46,18 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     feed,
     show,
     open: () => openRoomHistory(roomHere()),
-    onLook: tellEarlierSignals,
+    onLook: () => options.onEarlierSignals && room.value && tellEarlierSignals(room.value),
   })
   const latestSignals = latestOnly({ outlivesScreen: true })
+  /** Somebody may have asked the user something, and still wait for the answer. */
+  const tellEarlierSignals = withRetries(
+    async (asked: FeedRoom) => {
+      const signals = await latestSignals(readSignals(asked.roomId))
+      if (signals && room.value === asked) options.onEarlierSignals?.(signals)
+    },
+    (asked) => room.value === asked,
+    warn,
+  )
   const scrollEpoch = ref(0)
   const scrollToNewest = () => {
     scrollEpoch.value += 1
@@ -104,19 +116,6 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
   function catchUp(): void {
     roomHere().heardFrom = undefined
     void history.catchUp()
-  }
-
-  /** Somebody may have asked the user something, and still wait for the answer. */
-  function tellEarlierSignals(): void {
-    const { onEarlierSignals } = options
-    const current = room.value
-    if (!current || !onEarlierSignals) return
-    const isThere = () => room.value === current
-    const tell = async () => {
-      const signals = await latestSignals(readSignals(current.roomId))
-      if (signals && isThere()) onEarlierSignals(signals)
-    }
-    tell().catch(() => keepTrying(tell, isThere))
   }
 
   async function join(): Promise<void> {
