@@ -92,8 +92,15 @@ export function withPage(feed: Feed, page: Feed, end = 0): Feed {
   let place = Math.max(end, feed.findLastIndex(finderIn(page)) + 1)
   for (const row of page.toReversed()) {
     const shown = findShown(row)
-    if (shown) place = all.indexOf(shown)
-    else all.splice(place, 0, row)
+    if (shown) {
+      place = all.indexOf(shown)
+      continue
+    }
+    // Notices and gifts are in no history: among its rows they stand by their time.
+    const isLater = (item?: FeedItem) =>
+      item && item.type !== 'message' && timeOf(item) > timeOf(row)
+    while (isLater(all[place - 1])) place -= 1
+    all.splice(place, 0, row)
   }
   return all
 }

@@ -90,9 +90,10 @@ test('history comes first, and what arrives meanwhile stays', async () => {
   // Who joins after the user isn't welcomed on their screen.
   await openPeer(10005)
   await talent.say('刚到')
+  await eventually(() => expect(shownIn(feed)).toEqual(['欢迎', '刚到']))
   platform.control.mend()
   await ready
-  await eventually(() => expect(shownIn(feed)).toEqual(['早', '刚到', '欢迎']))
+  expect(shownIn(feed)).toEqual(['早', '欢迎', '刚到'])
 
   const stale = { total: 0, list: [] }
   platform.control.break({ path: '/chat/roomMsgList', held: true, code: 0, data: stale })
