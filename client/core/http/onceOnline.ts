@@ -27,6 +27,7 @@ let lastBack = Number.NEGATIVE_INFINITY
 const listeners = new Set<() => unknown>()
 /** Something got no answer since the last wait began. */
 let isOwed = false
+let isWaiting = false
 
 export function noteUnanswered(): void {
   isOwed = true
@@ -44,11 +45,13 @@ export function onServerBack(again: () => unknown): void {
 /** All that has failed waits together. A server may answer while its API doesn't, for hours. */
 export const untilBack = singleFlight(async () => {
   isOwed = false
+  isWaiting = true
   const isSoon = performance.now() - lastBack < soon
   pause = isSoon ? Math.min(2 * pause, pauses.longest) : pauses.first
   await delay(pause)
   await untilServerAnswers()
   lastBack = performance.now()
+  isWaiting = false
   for (const again of listeners) again()
 })
 
@@ -62,3 +65,6 @@ export function onceOnline(failure: unknown, again: () => unknown): void {
 /** For what is read every few seconds: it rests while the API doesn't answer. Never fails. */
 export const whileOnline = (read: () => Promise<unknown>) =>
   singleFlight(() => read().catch((failure) => (isUnanswered(failure) ? untilBack() : undefined)))
+
+/** For a poll whose reading tells of no failure, but comes again by itself: it can rest meanwhile. */
+export const isServerAway = (): boolean => isWaiting

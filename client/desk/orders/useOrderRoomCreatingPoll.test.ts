@@ -2,8 +2,11 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
+import { ApiError } from '@/client/core/http/apiError'
+import { onceOnline } from '@/client/core/http/onceOnline'
 import { useOrderRoomCreatingPoll } from './useOrderRoomCreatingPoll'
 
+vi.mock('@/client/core/http/untilServerAnswers', () => ({ untilServerAnswers: async () => {} }))
 vi.useFakeTimers()
 enableAutoUnmount(afterEach)
 
@@ -62,4 +65,11 @@ test('a slow reload is not overtaken by the next, and a failed one is just a try
   expect(refresh).toHaveBeenCalledTimes(1)
   await pass(1)
   expect(refresh).toHaveBeenCalledTimes(2)
+})
+
+test('a server in trouble is asked a few times a minute', async () => {
+  const unanswered = new ApiError(502, '请求失败（502）', { status: 502 })
+  const { refresh } = showList(vi.fn(async () => onceOnline(unanswered, () => {})))
+  await pass(60)
+  expect(refresh.mock.calls.length).toBeLessThan(8)
 })

@@ -1,5 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { onMounted, onUnmounted, type Ref, watch } from 'vue'
+import { isServerAway } from '@/client/core/http/onceOnline'
 
 const interval = 2000
 const quickTicks = 30
@@ -36,7 +37,7 @@ export function useOrderRoomCreatingPoll({
   hasPending,
   enabled,
 }: {
-  /** Loads the list without loading signs. */
+  /** Loads the list without loading signs, and by itself once more when the server was away. */
   refresh: () => Promise<unknown>
   /** Some order waits for its room. */
   hasPending: Readonly<Ref<boolean>>
@@ -49,7 +50,7 @@ export function useOrderRoomCreatingPoll({
   const isActive = () => enabled.value && hasPending.value
 
   async function tick(): Promise<void> {
-    if (!isActive() || inFlight) return
+    if (!isActive() || inFlight || isServerAway()) return
     ticks += 1
     if (ticks > quickTicks && ticks % slowTicks) return
     inFlight = true
