@@ -1,3 +1,4 @@
+import { numbersOf, type RawRecord, rowsOf, textsOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 /** Hobby and region ids are comma lists; an empty `audio_url` removes the voice line. */
@@ -25,19 +26,17 @@ export const parseHobbyIds = (text: string | null | undefined): number[] =>
 
 export const joinHobbyIds = (ids: readonly number[]): string => ids.join(',')
 
-export interface RegionRecord {
-  id: number
-  /** The parent's id; 0 for a province. */
-  pid: number
-  name: string
-  /** 1 province, 2 city, 3 county. */
-  level: number
-}
+export type RegionRecord = ReturnType<typeof toRegion>
+const toRegion = (record: RawRecord) => ({
+  /** `pid` is the parent's, 0 for a province; `level` 1 province, 2 city, 3 county. */
+  ...numbersOf(record, 'id', 'pid', 'level'),
+  ...textsOf(record, 'name'),
+})
 
-export const fetchRegions = async (
+export const fetchRegions = (
   query: { level: number; pid: number },
   options?: RequestOptions,
-): Promise<RegionRecord[]> => {
-  const answer = await request.get('/index/regions', { ...options, params: query })
-  return Array.isArray(answer) ? answer : []
-}
+): Promise<RegionRecord[]> =>
+  request
+    .get('/index/regions', { ...options, params: query })
+    .then((answer) => rowsOf(answer, toRegion))
