@@ -27,7 +27,8 @@ test.each([
     { id: 1, name: 5, club: [] },
     { id: 1, name: '5' },
   ],
-  [{ id: 1, people: {} }, undefined],
+  [{ id: 1, club: {}, people: {} }, { id: 1 }],
+  [{ id: 1, people: '鹿' }, undefined],
   [{ id: null }, undefined],
   [null, undefined],
 ])('the row %o is read as %o, and hides no other', (sent, read) => {

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { isRecord } from '@/shared/utils/isRecord'
 import { createLogger } from '../log/logger'
 import { rowsIn, toList } from './lists'
 import { type RawRecord, readNumber } from './readers'
@@ -20,17 +21,22 @@ export const words = z.preprocess(
   z.string(),
 )
 
-/** An empty record comes as an empty list from some servers, which is none then, too. */
-const isLeftOut = (value: unknown) => value === null || (Array.isArray(value) && value.length === 0)
+/** Some servers take empty lists and empty records for each other. */
+const isLeftOut = (value: unknown) =>
+  value === null || (typeof value === 'object' && Object.keys(value).length === 0)
+
+function withoutLeftOut(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withoutLeftOut)
+  if (!isRecord(value)) return value
+  const sent = Object.entries(value).filter(([, field]) => !isLeftOut(field))
+  return Object.fromEntries(sent.map(([name, field]) => [name, withoutLeftOut(field)]))
+}
 
 /** Reads one row of a list: null counts as left out, and a row that doesn't fit its record, too. */
 export const fitting =
   <Record extends z.ZodType>(record: Record) =>
   (row: RawRecord): z.output<Record> | undefined => {
-    const sent = JSON.parse(JSON.stringify(row), (_, value) =>
-      isLeftOut(value) ? undefined : value,
-    )
-    const { data, error } = record.safeParse(sent)
+    const { data, error } = record.safeParse(withoutLeftOut(row))
     // A row that is missing tells nobody why.
     if (error) logger.warn(`服务器数据有误（${error.issues[0]?.path.join('.')}）`, { row })
     return data

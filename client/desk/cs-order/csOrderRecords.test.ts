@@ -7,7 +7,7 @@ test.each([
   [csOrder, { talent_uids: '5' }, false],
   [csOrder, { talent: [null] }, false],
   [csRequest, { buyer: { custom_id: 5 }, talents: [{ custom_id: 'x' }] }, true],
-  [csRequest, { talents: {} }, false],
+  [csRequest, { talents: '5' }, false],
 ])('a row with %2$o fits: %3$s', (record, row, fits) =>
   expect(fitting(record)(row) !== undefined).toBe(fits),
 )

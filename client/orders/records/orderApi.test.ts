@@ -24,7 +24,7 @@ test.each([
   [{ detail: [{ talents: [{ talent_uid: 7, share_amount: 5 }] }] }, true],
   [{ title: 5, detail: [] }, true],
   [{ detail: { status: 'done' } }, false],
-  [{ detail: [{ talents: {} }] }, false],
+  [{ detail: [{ talents: '7' }] }, false],
 ])('the order %o is listed: %s', (order, isListed) =>
   expect(fitting(orderRecord)(order) !== undefined).toBe(isListed),
 )
