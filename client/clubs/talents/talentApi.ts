@@ -8,6 +8,7 @@ import {
   type RawRecord,
   readNumber,
   readObject,
+  readPlainText,
   readText,
   textsOf,
   trimmedText,
@@ -72,7 +73,7 @@ export function toTalentReview(record: RawRecord) {
     nickname: trimmedText(record.nickname) || '用户',
     ...numbersOf(record, 'order_type', 'uid', 'target_id', 'service_id', 'star', 'club_id'),
     ...textsOf(record, 'order_no', 'content', 'created_at', 'updated_at', 'avatar'),
-    photos: photos.map(trimmedText).filter(Boolean),
+    photos: photos.map(readPlainText).filter((url) => url !== undefined),
     avatar_frame_static: readText(record.avatar_frame_static) ?? null,
     avatar_frame_animated: readText(record.avatar_frame_animated) ?? null,
   }

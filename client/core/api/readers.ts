@@ -18,8 +18,8 @@ import { isRecord } from '@/shared/utils/isRecord'
  *
  * Some servers keep no types: 12 comes as "12", "12" as 12, yes as 1, nothing as null or an empty text.
  * So `numbersOf` and `textsOf` read the fields that they name, and give 0 and the empty text for what is
- * missing; `present…Of` leaves that out. `readText` and `trimmedText` take texts only. A single number
- * is read with a default, which is 0 unless it is given, or without one:
+ * missing; `present…Of` leaves that out. `trimmedText` and `readText` do the same for a single text. A
+ * single number is read with a default, which is 0 unless it is given, or without one:
  *
  * |                  | 12, "12" | true | null, "" | others  |
  * |------------------|----------|------|----------|---------|
@@ -34,11 +34,12 @@ export type RawRecord = Record<string, unknown>
 export const readObject = (value: unknown): RawRecord | undefined =>
   isRecord(value) ? value : undefined
 
-export const readText = (value: unknown): string | undefined =>
-  (typeof value === 'string' && value.trim()) || undefined
+/** Also digits that came as a number: an order's, or the name of somebody who is called 666. */
+export const readText = (value: unknown): string | undefined => idText(value) || undefined
 
-/** Also digits that came as a number, such as a phone number. */
-export const readTextOrDigits = (value: unknown): string | undefined => idText(value) || undefined
+/** Where a number is no text but a mistake: among the addresses of pictures, for example. */
+export const readPlainText = (value: unknown): string | undefined =>
+  typeof value === 'string' ? readText(value) : undefined
 
 export const trimmedText = (value: unknown): string => readText(value) ?? ''
 
@@ -94,7 +95,7 @@ export const presentFieldsOf =
 
 export const presentNumbersOf = presentFieldsOf(readNumber)
 export const presentFlagsOf = presentFieldsOf(readFlag)
-export const presentTextsOf = presentFieldsOf(readTextOrDigits)
+export const presentTextsOf = presentFieldsOf(readText)
 
 /** Reads the record of an answer; an answer without one gives none. */
 export const toRecord =

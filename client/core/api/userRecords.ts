@@ -7,8 +7,8 @@ import {
   type RawRecord,
   readNumber,
   readObject,
+  readPlainText,
   readText,
-  readTextOrDigits,
   textsOf,
 } from './readers'
 
@@ -55,7 +55,7 @@ export interface UserInfo {
 }
 
 const someNumbersOf = fieldsOf(readNumber)
-const someTextsOf = fieldsOf(readTextOrDigits)
+const someTextsOf = fieldsOf(readText)
 
 function toUser(record: RawRecord): UserInfo {
   const { club } = record
@@ -124,7 +124,7 @@ export function normalizeUserInfo(value: unknown): UserInfo | undefined {
     readObject(value.level_info) ?? readObject(value.levelinfo) ?? readObject(value.levelInfo)
   const worn = (snake: string, camel: string) =>
     [value[snake], value[camel], appearance[snake], appearance[`${snake}_url`], appearance[camel]]
-      .map(readText)
+      .map(readPlainText)
       .find(Boolean)
   return {
     ...toUser(value),

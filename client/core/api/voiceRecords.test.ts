@@ -19,6 +19,7 @@ test.each([
     { uid: '5', nickname: ' 鹿 ', is_dev: true, member_level: 9 },
     { uid: '5', nickname: ' 鹿 ', is_dev: true, member_level: 9 },
   ],
+  [{ uid: 5, nickname: 666 }, { nickname: '666' }],
   [
     { uid: 5, avatar_frame_static: ' ', appearance: { avatar_frame_static: 'f.png', skin_id: 4 } },
     { avatar_frame_static: 'f.png', avatar_frame_id: null, appearance: { skin_id: null } },

@@ -1,17 +1,24 @@
 import { isRecord } from '@/shared/utils/isRecord'
-import { fieldsOf, presentFieldsOf, type RawRecord, readObject, readText, rowsOf } from './readers'
+import {
+  fieldsOf,
+  presentFieldsOf,
+  type RawRecord,
+  readObject,
+  readPlainText,
+  rowsOf,
+} from './readers'
 
 /** An id or a count, as the server sends it. */
 export type ServerId = number | string
 
-/** Room records keep texts and ids exactly as they were sent. */
+/** Room records keep texts and ids exactly as they were sent, but for names that came as numbers. */
 export const nonBlankTextOrNone = (value: unknown): string | undefined =>
   typeof value === 'string' && value.trim() ? value : undefined
 
 export const idOrNone = (value: unknown): ServerId | undefined =>
   typeof value === 'number' && Number.isFinite(value) ? value : nonBlankTextOrNone(value)
 
-const presentTextsOf = presentFieldsOf(nonBlankTextOrNone)
+const presentTextsOf = presentFieldsOf((value) => idOrNone(value)?.toString())
 const presentIdsOf = presentFieldsOf(idOrNone)
 
 /** What entering a room answers; it wins over the room's own description. */
@@ -42,7 +49,9 @@ const textsOrNullOf = fieldsOf((value) => nonBlankTextOrNone(value) ?? null)
 
 export function staffTagsOf(record: RawRecord): string[] | undefined {
   const tags = record.staffTags ?? record.staff_tags
-  const texts = Array.isArray(tags) ? tags.map(readText).filter((tag) => tag !== undefined) : []
+  const texts = Array.isArray(tags)
+    ? tags.map(readPlainText).filter((tag) => tag !== undefined)
+    : []
   return texts.length ? texts : undefined
 }
 

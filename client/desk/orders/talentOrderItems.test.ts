@@ -6,6 +6,7 @@ const item = (row: object, role: 'buyer' | 'talent' = 'buyer') =>
 
 test('a row without a number is no order', () => {
   expect(item({ order_no: ' ' })).toBeUndefined()
+  expect(item({ order_no: 2024 })?.orderNo).toBe('2024')
 })
 
 test.each([

@@ -52,7 +52,8 @@ const order = {
 }
 
 test.each([
-  [{ order_no: 12 }, undefined],
+  [{ order_no: {} }, undefined],
+  [{ order_no: 12 }, { ...order, order_no: '12' }],
   [{ order_no: ' ' }, undefined],
   ['A1', undefined],
   [{ order_no: 'A1', club_id: 0, renewal_id: 0, order_price: 'free' }, order],

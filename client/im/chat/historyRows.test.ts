@@ -69,7 +69,7 @@ test('a page begins with its oldest message, without signals and repeats', () =>
   const signal = JSON.stringify({ type: 'voice_seat_audio', mic: true })
   const rows = [
     { id: 14, msg_type: 3, content: '今晚九点试麦' },
-    { id: 13, content: '三', im_msg_seq: 0 },
+    { id: 13, content: 666, im_msg_seq: 0 },
     { id: 12, content: '二', im_msg_seq: '8', from_uid: 5 },
     { id: 11, content: signal, im_msg_seq: 7 },
     { id: 11, content: JSON.stringify({ type: 'cs_order_confirm' }), im_msg_seq: 6 },
@@ -78,6 +78,7 @@ test('a page begins with its oldest message, without signals and repeats', () =>
     null,
   ]
   const [none, first, ...rest] = mapHistoryRows(rows, [])
+  expect(rest[0]).toMatchObject({ message: { content: text('666') } })
   expect([none, ...rest].map((item) => item?.id)).toEqual([
     'room-msg-10',
     'room-msg-13',

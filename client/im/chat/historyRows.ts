@@ -67,7 +67,7 @@ export const mapHistoryRows = (rows: readonly unknown[], catalog: Catalog): Feed
 
 function mapRoomHistoryRow(row: RawRecord, catalog: Catalog): FeedItem {
   const kind = numberOf(row.msg_type, HistoryKind.TEXT)
-  const content = typeof row.content === 'string' ? row.content : ''
+  const content = scalarText(row.content)
   const timestamp = parseServerTime(row.created_at)
   if (kind === HistoryKind.SYSTEM) {
     const text = recordIn(content) ? '消息无法展示，尝试更新版本解析' : content

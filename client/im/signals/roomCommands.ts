@@ -1,4 +1,10 @@
-import { readNumber, readPositiveInteger, readText, trimmedText } from '@/client/core/api/readers'
+import {
+  readNumber,
+  readPlainText,
+  readPositiveInteger,
+  readText,
+  trimmedText,
+} from '@/client/core/api/readers'
 import { customSignalOf } from '@/client/core/im/customMessage'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
 
@@ -69,8 +75,8 @@ export function parseVoiceRoomMoveSignal(
   message: NormalizedImMessage,
 ): VoiceRoomMoveSignal | undefined {
   const { signal, command } = readCommand(message, 'voice_room_move') ?? {}
-  const channel_id = readText(signal?.channel_id)
-  const target_im_user_id = readText(signal?.target_im_user_id)
+  const channel_id = readPlainText(signal?.channel_id)
+  const target_im_user_id = readPlainText(signal?.target_im_user_id)
   if (!signal || !command || !channel_id || !target_im_user_id) return
   return {
     ...command,

@@ -3,9 +3,9 @@ import {
   type RawRecord,
   readNumber,
   readObject,
+  readPlainText,
   rowsOf,
   textsOf,
-  trimmedText,
 } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
@@ -14,7 +14,9 @@ export type OrderReview = ReturnType<typeof toOrderReview>
 const toOrderReview = (record: RawRecord) => ({
   ...textsOf(record, 'content', 'audit_error', 'created_at'),
   star: readNumber(record.star) ?? 0,
-  photos: rowsIn(record.photos).map(trimmedText).filter(Boolean),
+  photos: rowsIn(record.photos)
+    .map(readPlainText)
+    .filter((url) => url !== undefined),
   /** A value of `AuditStatus`. */
   audit_status: readNumber(record.audit_status),
 })

@@ -4,6 +4,7 @@ import {
   numbersOf,
   type RawRecord,
   readObject,
+  readPlainText,
   readText,
   rowsOf,
   textsOf,
@@ -133,7 +134,7 @@ const readId = (value: unknown) => (typeof value === 'number' ? value : trimmedT
 export function normalizeScreenShareSession(value: unknown): ScreenShareSession | null {
   const record = readObject(value) ?? {}
   const { status, started_at, thumbnail_url } = record
-  const session_id = trimmedText(record.session_id)
+  const session_id = readPlainText(record.session_id)
   const uid = readId(record.uid)
   if (!session_id || uid === '' || (status !== 'prepared' && status !== 'active')) return null
   return {

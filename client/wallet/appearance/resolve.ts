@@ -1,4 +1,4 @@
-import { readFirstText, readObject, readText } from '@/client/core/api/readers'
+import { readFirstText, readObject, readPlainText, readText } from '@/client/core/api/readers'
 import { withoutAbsent } from '@/shared/utils/withoutAbsent'
 import { normalizeCssColor } from './cssColor'
 import type { CatalogItem } from './records'
@@ -66,7 +66,9 @@ export function resolveAvatarFrame(member: AvatarFrameSource, catalog: Catalog):
     worn.avatar_frame_animated,
     worn.avatarFrameAnimated,
   )
-  const catalogId = readFirstText(member.avatarFrameId, worn.avatar_frame_id, worn.avatarFrameId)
+  const catalogId = [member.avatarFrameId, worn.avatar_frame_id, worn.avatarFrameId]
+    .map(readPlainText)
+    .find(Boolean)
   if (staticUrl || animatedUrl || !catalogId) {
     return withoutAbsent({ catalogId, staticUrl, animatedUrl })
   }
