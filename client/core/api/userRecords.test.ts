@@ -31,6 +31,7 @@ test('what a user wears is found in the record, else in its appearance', () => {
   const user = normalizeUserInfo({
     uid: 5,
     signature: 'kept',
+    is_dev: '0',
     avatarFrameAnimated: 'animated',
     avatar_frame_id: 7,
     appearance: { avatar_frame_static_url: 'static', avatar_frame_animated: 'other' },
@@ -38,6 +39,7 @@ test('what a user wears is found in the record, else in its appearance', () => {
   })
   expect(user).toMatchObject({
     signature: 'kept',
+    is_dev: false,
     avatar_frame_static: 'static',
     avatar_frame_animated: 'animated',
     avatar_frame_id: undefined,

@@ -5,6 +5,7 @@ import {
   presentNumbersOf,
   presentTextsOf,
   type RawRecord,
+  readFlag,
   readNumber,
   readObject,
   readPlainText,
@@ -67,17 +68,19 @@ function toUser(record: RawRecord): UserInfo {
     ...someNumbersOf(record, 'follow_count', 'fans_count'),
     ...someTextsOf(record, 'custom_id', 'nickname', 'avatar', 'cover', 'mobile', 'country_code'),
     ...someTextsOf(record, 'birthday', 'signature', 'school', 'hometown_code'),
-    ...someTextsOf(record, 'audio_audit_error'),
+    ...someTextsOf(record, 'online_mode_name', 'online_status_name', 'audio_audit_error'),
+    is_dev: readFlag(record.is_dev),
     club: isRecord(club)
       ? { ...club, ...someNumbersOf(club, 'id'), ...someTextsOf(club, 'name', 'custom_id') }
       : null,
+    talent: readObject(record.talent),
   }
 }
 
 /** The record of the signed-in user. */
 export const toOwnInfo = (record: RawRecord): UserInfo => ({
   ...toUser(record),
-  ...someTextsOf(record, 'hobbies'),
+  ...someTextsOf(record, 'hobbies', 'audio_url'),
   rank_title: normalizeRankTitle(record.rank_title),
 })
 
