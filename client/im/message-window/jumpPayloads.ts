@@ -2,7 +2,7 @@ import { type RawRecord, readObject, readPositiveInteger } from '@/client/core/a
 import { parseJsonObject } from '@/client/core/im/customMessage'
 import { stripGroupPrefix } from '@/client/core/im/ids'
 import { idText } from '@/shared/utils/imUserId'
-import { type GiftSendPayload, isGiftSendPayload } from '../signals/gifts'
+import { type GiftSendPayload, readGift } from '../signals/gifts'
 
 /** Where a notice leads stands in one text: an id, or a record as JSON, whose names have changed. */
 
@@ -24,10 +24,7 @@ const firstId = (record: RawRecord, ...names: string[]) =>
 export const readJumpUrl = (text: string): string | undefined =>
   firstText(readRecord(text) ?? {}, 'url', 'link')
 
-export function readGiftNotice(text = ''): GiftSendPayload | undefined {
-  const gift = readRecord(text)
-  return isGiftSendPayload(gift) ? gift : undefined
-}
+export const readGiftNotice = (text = ''): GiftSendPayload | undefined => readGift(readRecord(text))
 
 /** A room's id and the order's number: "12:ORD1", or the number alone. */
 export function readVoiceRoomJump(text: string) {

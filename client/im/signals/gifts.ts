@@ -1,5 +1,14 @@
-import { readNumber, readText, trimmedText } from '@/client/core/api/readers'
-import type { ServerId } from '@/client/core/api/voiceRecords'
+import {
+  numberOf,
+  numbersOf,
+  presentFieldsOf,
+  presentTextsOf,
+  type RawRecord,
+  readText,
+  textsOf,
+  trimmedText,
+} from '@/client/core/api/readers'
+import { idOrNone } from '@/client/core/api/voiceRecords'
 import { customSignalOf, parseJsonObject } from '@/client/core/im/customMessage'
 import { isSystemNoticeAccount } from '@/client/core/im/ids'
 import type { NormalizedImMessage } from '@/client/core/im/vocabulary'
@@ -7,35 +16,38 @@ import { isRecord } from '@/shared/utils/isRecord'
 import type { VoiceRoomUpdateSignal } from './roomUpdate'
 import { isServerWordOnGifts, isTrustedGiftSender } from './senderRules'
 
-interface GiftPerson {
-  uid?: ServerId
-  nickname?: string
-  avatar?: string
-}
+const presentIdsOf = presentFieldsOf(idOrNone)
+
+const toPerson = (person: unknown) => ({
+  ...presentIdsOf(person, 'uid'),
+  ...presentTextsOf(person, 'nickname', 'avatar'),
+})
 
 /** Who gave what to whom, as the server writes it. */
-export interface GiftSendPayload {
+export type GiftSendPayload = ReturnType<typeof toGiftSendPayload>
+const toGiftSendPayload = ({ gift, sender, receiver, quantity }: RawRecord) => ({
   gift: {
-    gift_catalog_id: ServerId
-    name: string
-    icon?: string
-    anim_url?: string
+    ...numbersOf(gift, 'gift_catalog_id'),
+    ...textsOf(gift, 'name'),
+    ...presentTextsOf(gift, 'icon', 'anim_url'),
     /** 2 plays in the channel, 3 over the whole window. */
-    play_mode?: ServerId
-  }
-  sender: GiftPerson
-  receiver: GiftPerson
-  quantity: ServerId
-}
+    ...presentIdsOf(gift, 'play_mode'),
+  },
+  sender: toPerson(sender),
+  receiver: toPerson(receiver),
+  quantity: numberOf(quantity),
+})
 
-const isPositive = (value: unknown) => (readNumber(value) ?? 0) > 0
-
-export function isGiftSendPayload(value: unknown): value is GiftSendPayload {
+export function isGiftSendPayload(value: unknown): value is RawRecord {
   if (!isRecord(value)) return false
   const { gift, sender, receiver, quantity } = value
   if (!isRecord(gift) || !isRecord(sender) || !isRecord(receiver)) return false
-  return Boolean(readText(gift.name)) && isPositive(gift.gift_catalog_id) && isPositive(quantity)
+  const isPositive = [gift.gift_catalog_id, quantity].every((number) => numberOf(number) > 0)
+  return isPositive && Boolean(readText(gift.name))
 }
+
+export const readGift = (value: unknown): GiftSendPayload | undefined =>
+  isGiftSendPayload(value) ? toGiftSendPayload(value) : undefined
 
 /** The gift that a room's signal tells of. */
 export function giftOfRoomSignal({
@@ -44,17 +56,16 @@ export function giftOfRoomSignal({
   sender,
   senderName,
 }: VoiceRoomUpdateSignal): GiftSendPayload | undefined {
-  if (event !== 'gift_send' || !isGiftSendPayload(data)) return
-  if (!isTrustedGiftSender(sender, data)) return
+  const gift = event === 'gift_send' ? readGift(data) : undefined
+  if (!gift || !isTrustedGiftSender(sender, gift)) return
   // A giver could call himself the platform.
   const isNamed = isServerWordOnGifts(sender)
-  return isNamed ? data : { ...data, sender: { ...data.sender, nickname: senderName } }
+  return isNamed ? gift : { ...gift, sender: { ...gift.sender, nickname: senderName } }
 }
 
 /** The gift of which the platform tells its receiver. */
 export function parseGiftNotice(message: NormalizedImMessage): GiftSendPayload | undefined {
   const notice = customSignalOf(message, 'system_notice')
   if (notice?.msg_type !== 'gift' || !isSystemNoticeAccount(message.from)) return
-  const gift = parseJsonObject(trimmedText(notice.jmp_id) || trimmedText(notice.jump_id))
-  return isGiftSendPayload(gift) ? gift : undefined
+  return readGift(parseJsonObject(trimmedText(notice.jmp_id) || trimmedText(notice.jump_id)))
 }

@@ -21,11 +21,13 @@ vi.mock('@/client/core/api/voice')
 vi.mock('@/client/core/im/client', () => ({ getImUserId: () => 'dev_t_7' }))
 
 const gift = {
-  gift: { gift_catalog_id: '3', name: '月灯' },
+  gift: { gift_catalog_id: 3, name: '520' },
   sender: { uid: 5 },
   receiver: { uid: 7 },
   quantity: 1,
 }
+/** By a server that keeps no types. */
+const untyped = { ...gift, gift: { gift_catalog_id: '3', name: 520 }, quantity: '1' }
 const signal = (data: unknown) => ({ type: 'voice_room_update', event: 'gift_send', data })
 const notice = (payload: unknown) => ({
   type: 'system_notice',
@@ -39,12 +41,12 @@ const giftIn = (message: NormalizedImMessage) => {
 
 test.each([
   ['ADMINISTRATOR', signal(gift), true],
-  ['t_9000002', signal(gift), true],
+  ['t_9000002', signal(untyped), true],
   ['t_5', signal(gift), true],
   ['t_6', signal(gift), false],
   ['administrator', signal({ ...gift, quantity: 0 }), false],
   ['administrator', signal({ ...gift, gift: { gift_catalog_id: 3, name: ' ' } }), false],
-  ['t_9000002', notice(gift), true],
+  ['t_9000002', notice(untyped), true],
   ['t_9000002', notice('月灯'), false],
   ['t_5', notice(gift), false],
 ])('a gift told by %s in %j counts: %s', (from, data, counts) => {

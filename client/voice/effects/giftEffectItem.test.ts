@@ -9,7 +9,7 @@ test.each([
 ])('the play mode %o is %s', (value, mode) => expect(giftPlayMode(value)).toBe(mode))
 
 const gift = { gift_catalog_id: 1, name: '星愿瓶', play_mode: 2 }
-const payload = { gift, sender: {}, receiver: { nickname: '小满' }, quantity: '3' }
+const payload = { gift, sender: {}, receiver: { nickname: '小满' }, quantity: 3 }
 
 test('a gift plays when it has an animation, also one from nobody known', () => {
   expect(toGiftEffectItem({ payload })).toBeUndefined()

@@ -29,7 +29,7 @@ export function toGiftEffectItem({ payload, seq, ts }: GiftSentEvent) {
       senderName: sender.nickname || '神秘人',
       receiverName: receiver.nickname ?? '',
       giftName: gift.name,
-      quantity: Number(quantity),
+      quantity,
     },
   }
 }
