@@ -20,7 +20,7 @@ test.each([
   ],
   [{ id: 1, name: null, people: null }, { id: 1 }],
   [
-    { id: 1, people: [{ uid: null }] },
+    { id: 1, people: [null, { uid: null }] },
     { id: 1, people: [{}] },
   ],
   [

@@ -26,7 +26,7 @@ const isLeftOut = (value: unknown) =>
   value === null || (typeof value === 'object' && Object.keys(value).length === 0)
 
 function withoutLeftOut(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(withoutLeftOut)
+  if (Array.isArray(value)) return value.filter((one) => one !== null).map(withoutLeftOut)
   if (!isRecord(value)) return value
   const sent = Object.entries(value).filter(([, field]) => !isLeftOut(field))
   return Object.fromEntries(sent.map(([name, field]) => [name, withoutLeftOut(field)]))
