@@ -97,7 +97,8 @@ test('an order that is placed late keeps its dialog until then, and is placed on
   await sent
   await dialog.getByRole('button', { name: '关闭' }).click()
   await page.keyboard.press('Escape')
-  // It doesn't stand for long.
+  // It doesn't stand for long, but the one before may still.
+  await page.getByText('下单成功').waitFor({ state: 'detached' })
   const told = page.getByText('下单成功').waitFor()
   await answer()
   await told
