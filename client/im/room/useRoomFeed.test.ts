@@ -12,6 +12,7 @@ import { officialEmojiConfigStore } from '../emoji/officialEmoji'
 import { openImClient, openImPage } from '../host/testing/openImHost'
 import type { FeedItem, RoomFeed, RoomMemberView } from '../model/chatTypes'
 import { buildVoiceRoomClearMsg, buildVoiceRoomDeleteMsg } from '../signals/roomCommands'
+import { findRow } from './roomHistory'
 import { useRoomFeed } from './useRoomFeed'
 
 const playMessageSound = vi.hoisted(() => vi.fn())
@@ -240,16 +241,22 @@ test('what staff delete is gone for whoever enters again, however many signals f
   const feed = makeFeed()
   await feed.setup(quietRoom)
   await talent.say('加我微信')
-  await eventually(() => expect(shownIn(feed)).toEqual(['加我微信']))
-  for (let count = 0; count < 2000; count++)
+  await talent.say('早')
+  await eventually(() => expect(shownIn(feed)).toEqual(['加我微信', '早']))
+  for (let count = 0; count < 400; count++)
     platform.control.post({ group, signal: { type: 'voice_seat_audio' } })
-  const [[spam], before] = [feed.feed.value, readings()]
+  const [spam, greeting] = feed.feed.value
   if (spam?.type === 'message') await feed.deleteMessage(spam.message)
-  // They fill 40 pages. On a slow machine the feed looks for late messages meanwhile.
-  expect(readings() - before).toBeLessThan(20)
+  // An open room reads for itself, too.
   await feed.teardown()
+  const before = readings()
+  const sequence = greeting?.type === 'message' ? greeting.message.imMsgSeq : undefined
+  expect(await findRow(quietRoom.roomId, sequence)).toBeDefined()
+  expect(readings() - before).toBeLessThan(4)
   await feed.setup(quietRoom)
-  expect(shownIn(feed)).toEqual([])
+  // The pages between hold nothing to show.
+  for (let count = 0; count < 2; count++) await feed.loadMore()
+  expect(shownIn(feed)).toEqual(['早'])
 })
 
 test('what staff deleted while the line was down is gone, however old it was', async () => {
