@@ -65,6 +65,11 @@ export const numberOf = (value: unknown, missing = 0): number => readNumber(valu
 export const toFiniteNumber = (value: unknown, fallback = 0): number =>
   value === null || (typeof value === 'string' && !value.trim()) ? 0 : numberOf(value, fallback)
 
+export function readPositive(value: unknown): number | undefined {
+  const number = numberOf(value)
+  return number > 0 ? number : undefined
+}
+
 /** Ids and counts; a fraction is cut off. */
 export function readPositiveInteger(value: unknown): number | undefined {
   const number = Math.trunc(numberOf(value))

@@ -1,4 +1,10 @@
-import { numberOf, numbersOf, type RawRecord, readObject } from '@/client/core/api/readers'
+import {
+  numberOf,
+  numbersOf,
+  type RawRecord,
+  readObject,
+  readPositive,
+} from '@/client/core/api/readers'
 import type {
   AcceptOrderHallHandlers,
   HallAcceptedTalent,
@@ -103,11 +109,6 @@ export function normalizeHallRequest(data: RawRecord) {
     ...numbersOf(record, 'level_weight', 'talent_gender', 'add_price'),
     ...(need_audio != null && { need_audio: numberOf(need_audio) === 1 ? 1 : 0 }),
   }
-}
-
-function readPositive(value: unknown): number | undefined {
-  const number = numberOf(value)
-  return number > 0 ? number : undefined
 }
 
 const readScalar = (value: unknown) => scalarText(value).trim() || undefined

@@ -1,7 +1,7 @@
 import {
   type RawRecord,
-  readNumber,
   readObject,
+  readPositive,
   readText,
   trimmedText,
 } from '@/client/core/api/readers'
@@ -89,16 +89,11 @@ export function readSenderCustomData(cloudCustomData: unknown) {
   const sender = (data?.type === signature.type && readObject(data.sender)) || {}
   return withoutAbsent({
     isDev: sender.is_dev === true,
-    memberLevel: positive(sender.member_level),
+    memberLevel: readPositive(sender.member_level),
     avatarFrameStatic: readText(sender.avatar_frame_static ?? sender.avatarFrameStatic),
     avatarFrameAnimated: readText(sender.avatar_frame_animated ?? sender.avatarFrameAnimated),
     chatBubbleId: readText(sender.chat_bubble_id ?? sender.chatBubbleId),
   })
-}
-
-const positive = (value: unknown) => {
-  const number = readNumber(value) ?? 0
-  return number > 0 ? number : undefined
 }
 
 const mediaReaders: Record<string, (quote: RawRecord) => Partial<MessageQuote>> = {
@@ -106,14 +101,14 @@ const mediaReaders: Record<string, (quote: RawRecord) => Partial<MessageQuote>> 
   video: ({ videoUrl, url, coverUrl, thumbUrl, videoDuration, duration }) => ({
     videoUrl: readText(videoUrl) ?? readText(url),
     coverUrl: readText(coverUrl) ?? readText(thumbUrl),
-    videoDuration: positive(videoDuration) ?? positive(duration),
+    videoDuration: readPositive(videoDuration) ?? readPositive(duration),
   }),
   audio: ({ audioUrl, url, audioDuration, duration }) => ({
     audioUrl: readText(audioUrl) ?? readText(url),
-    audioDuration: positive(audioDuration) ?? positive(duration),
+    audioDuration: readPositive(audioDuration) ?? readPositive(duration),
   }),
   face: ({ faceIndex, faceData }) => ({
-    faceIndex: positive(faceIndex),
+    faceIndex: readPositive(faceIndex),
     faceData: readText(faceData),
   }),
 }
@@ -137,7 +132,7 @@ export function parseMessageQuote(cloudCustomData: unknown): MessageQuote | unde
     user: trimmedText(quote.user),
     text,
     type: kind ?? 'text',
-    timestamp: positive(quote.timestamp),
+    timestamp: readPositive(quote.timestamp),
     ...media,
   }
 }

@@ -1,4 +1,10 @@
-import { numbersOf, type RawRecord, readNumber, trimmedText } from '@/client/core/api/readers'
+import {
+  numbersOf,
+  type RawRecord,
+  readNumber,
+  readPositive,
+  trimmedText,
+} from '@/client/core/api/readers'
 import { scalarText } from '@/client/core/im/customMessage'
 import { priceUnitLabel } from '@/client/ordering/domain/labels'
 import { idText } from '@/shared/utils/imUserId'
@@ -9,11 +15,6 @@ import { isolated } from '@/shared/utils/isolated'
 export const orderNoOfEvent = ({ order_no, orderNo, order_id, orderId }: RawRecord): string =>
   idText(order_no ?? orderNo ?? order_id ?? orderId)
 
-const positive = (value: unknown): number | undefined => {
-  const number = readNumber(value)
-  return number !== undefined && number > 0 ? number : undefined
-}
-
 /** An empty name stays empty: it was sent so. */
 const nameOf = (nickname: unknown, missing: string) =>
   ['string', 'number'].includes(typeof nickname) ? String(nickname) : missing
@@ -22,7 +23,7 @@ const nameOf = (nickname: unknown, missing: string) =>
 export type OrderEndConfirmation = NonNullable<ReturnType<typeof parseOrderEndConfirmation>>
 export function parseOrderEndConfirmation(data: RawRecord) {
   const order_no = orderNoOfEvent(data)
-  const uid = positive(data.uid)
+  const uid = readPositive(data.uid)
   if (!order_no || !uid) return
   return {
     order_no,
@@ -39,8 +40,8 @@ export function parseOrderEndConfirmation(data: RawRecord) {
 export type OrderNegotiation = NonNullable<ReturnType<typeof parseOrderNegotiation>>
 export function parseOrderNegotiation(data: RawRecord) {
   const order_no = orderNoOfEvent(data)
-  const negotiation_id = positive(data.negotiation_id)
-  const uid = positive(data.uid)
+  const negotiation_id = readPositive(data.negotiation_id)
+  const uid = readPositive(data.uid)
   if (!order_no || !negotiation_id || !uid) return
   return {
     negotiation_id,
@@ -56,7 +57,7 @@ export function parseOrderNegotiation(data: RawRecord) {
 export type OrderRenewEvent = NonNullable<ReturnType<typeof parseOrderRenewEvent>>
 export function parseOrderRenewEvent(data: RawRecord, seq = '') {
   const order_no = orderNoOfEvent(data)
-  const quantity = positive(data.quantity)
+  const quantity = readPositive(data.quantity)
   if (!order_no || !quantity) return
   const price_type = readNumber(data.price_type) ?? 1
   return {
