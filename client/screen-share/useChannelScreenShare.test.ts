@@ -22,7 +22,8 @@ import * as api from './api/screenShareApi'
 import { useChannelScreenShare } from './useChannelScreenShare'
 
 vi.mock('./api/screenShareApi')
-vi.mock('@/client/core/http/onceOnline', () => ({
+vi.mock('@/client/core/http/onceOnline', async (original) => ({
+  ...(await original()),
   isUnanswered: () => false,
   onceOnline: (_failure: unknown, again: () => unknown) => setTimeout(again, 2000),
 }))

@@ -1,15 +1,12 @@
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
+import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import { type ClubNoticeItem, getClubNotice, getClubNotices } from '../clubApi'
 
 const pageSize = 10
 const quiet = { silent: true, skipErrorToast: true }
-
-const tell = (failure: unknown, fallback: string) =>
-  showToast(getRequestErrorMessage(failure, fallback), 'error')
 
 /** A club's notices, newest page first; a search counts from the moment it is sent. */
 export function useClubNotices(clubId: Ref<number>) {
@@ -57,7 +54,7 @@ export function useClubNotices(clubId: Ref<number>) {
       nextPage = answer.list.length ? page + 1 : page
     } catch (failure) {
       failed.value = !received.value.length
-      if (!failed.value) tell(failure, '公告加载失败')
+      if (!failed.value) tellFailure(failure, '公告加载失败')
     }
     running.value = false
   }
@@ -102,7 +99,7 @@ export function useNoticeDetail(clubId: Ref<number>) {
       if (!whole) return
       notice.value = whole
     } catch (failure) {
-      tell(failure, '公告详情加载失败')
+      tellFailure(failure, '公告详情加载失败')
       notice.value = listed
     }
     loading.value = false
@@ -117,6 +114,6 @@ export async function openNoticeLink(link: string): Promise<void> {
     const opened = await getAppBridge()?.app.openExternal(link.trim())
     if (!opened) showToast(failed, 'error')
   } catch (failure) {
-    tell(failure, failed)
+    tellFailure(failure, failed)
   }
 }

@@ -19,6 +19,8 @@ export class ApiError extends Error {
   readonly data?: unknown
   /** Only when the answer itself lay outside the success range. */
   readonly status?: number
+  /** The same request has failed before, and nobody has asked for it again. */
+  isKnown = false
 
   constructor(
     /** The envelope's code, else the HTTP status, else -1. */

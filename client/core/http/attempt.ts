@@ -25,8 +25,8 @@ export async function attempt(
   }
 }
 
-/** Whoever is asked for their real name needs no further word. */
+/** Whoever is asked for their real name needs no further word, nor does who has been told before. */
 export function tellFailure(failure: unknown, failed?: string): void {
-  if (isApiError(failure) && failure.code === realAuthRequiredCode) return
+  if (isApiError(failure) && (failure.isKnown || failure.code === realAuthRequiredCode)) return
   showToast(getRequestErrorMessage(failure, failed), 'error')
 }

@@ -1,5 +1,5 @@
 import { delay } from '@/shared/utils/delay'
-import { isUnanswered, untilBack } from './onceOnline'
+import { isUnanswered, repeat, untilBack } from './onceOnline'
 
 /** Does again what has failed, ever more rarely, until it works or isn't wanted any more. */
 export async function keepTrying(
@@ -14,7 +14,7 @@ export async function keepTrying(
   // By then the user may have left.
   if (!isWanted()) return
   // Whoever does it tells of its failures.
-  await task().catch((next) => keepTrying(task, isWanted, Math.min(2 * pause, 300_000), next))
+  await repeat(task).catch((next) => keepTrying(task, isWanted, Math.min(2 * pause, 300_000), next))
 }
 
 /**

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { ApiError } from './apiError'
-import { onceOnline, whileOnline } from './onceOnline'
+import { isRepeated, onceOnline, onServerBack, whileOnline } from './onceOnline'
 
 vi.mock('./untilServerAnswers', () => ({ untilServerAnswers: async () => {} }))
 
@@ -19,6 +19,18 @@ test('what fails though some server answers is tried ever less often, and at onc
   onceOnline(line, load)
   await vi.advanceTimersByTimeAsync(2000)
   expect(load).toHaveBeenCalledOnce()
+})
+
+test('whatever is tried by itself is known for it, and what the user asks for meanwhile isn’t', async () => {
+  vi.useFakeTimers()
+  const tries: boolean[] = []
+  const note = () => tries.push(isRepeated())
+  onServerBack(note)
+  onceOnline(new ApiError(-1, '网络异常'), note)
+  note()
+  await vi.advanceTimersByTimeAsync(60_000)
+  note()
+  expect(tries).toEqual([false, true, true, false])
 })
 
 test('what is read every few seconds rests while the API doesn’t answer, a minute at most', async () => {

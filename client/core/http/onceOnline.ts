@@ -15,6 +15,8 @@ import { untilServerAnswers } from './untilServerAnswers'
  * | what is read every few seconds              | `whileOnline(read)`                           |
  * | what has to work at last, refused or not    | `keepTrying`, `withRetries` (`keepTrying.ts`) |
  * | a payment or another change, only once      | `afterLostAnswer`                             |
+ *
+ * The user hears of the first failure only: whatever is sent again goes through `repeat`.
  */
 
 const pauses = { first: 2000, longest: 60_000 }
@@ -28,6 +30,19 @@ const listeners = new Set<() => unknown>()
 /** Something got no answer since the last wait began. */
 let isOwed = false
 let isWaiting = false
+let isRepeating = false
+
+/** Runs what nobody has asked for again. Requests know it by `isRepeated` when they are sent. */
+export function repeat<Result>(again: () => Result): Result {
+  isRepeating = true
+  try {
+    return again()
+  } finally {
+    isRepeating = false
+  }
+}
+
+export const isRepeated = (): boolean => isRepeating
 
 export function noteUnanswered(): void {
   isOwed = true
@@ -52,14 +67,14 @@ export const untilBack = singleFlight(async () => {
   await untilServerAnswers()
   lastBack = performance.now()
   isWaiting = false
-  for (const again of listeners) again()
+  for (const again of listeners) repeat(again)
 })
 
 export const isUnanswered = (failure: unknown) => isApiError(failure) && !isRefusedByServer(failure)
 
 /** Does again what failed for want of a line, once there is one. What was refused stays so. */
 export function onceOnline(failure: unknown, again: () => unknown): void {
-  if (isUnanswered(failure)) void untilBack().then(again)
+  if (isUnanswered(failure)) void untilBack().then(() => repeat(again))
 }
 
 /** For what is read every few seconds: it rests while the API doesn't answer. Never fails. */

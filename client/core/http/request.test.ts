@@ -125,6 +125,26 @@ describe.each(Object.keys(failures) as (keyof typeof failures)[])(
   },
 )
 
+test.each([
+  ['gets no answer again is no news', { status: 502 }, 1],
+  ['is refused now is', { body: { code: 7, msg: '已下架', data: null } }, 2],
+])('what is sent again by itself and %s', async (_, answered, times) => {
+  const page = await openPage()
+  const { repeat } = await import('./onceOnline')
+  const { attempt } = await import('./attempt')
+  answer = answered
+  const readers = [
+    () => page.request.get('/a').catch(() => {}),
+    () => attempt(page.request.get('/a', { silent: true }), { failed: '加载失败' }),
+  ]
+  for (const read of readers) {
+    page.toast.mockClear()
+    await read()
+    await repeat(read)
+    expect(page.toast).toHaveBeenCalledTimes(times)
+  }
+})
+
 test('ten invalid answers at once report the lost session once and empty the token', async () => {
   const page = await openPage()
   page.setAuthToken('old')

@@ -14,7 +14,7 @@ import { readEnvelope } from './envelope'
 import { tellLostChange, tellRefusedChange } from './failedChange'
 import { logFailedCall } from './failureLog'
 import { openRealAuthGate, reportSessionLost } from './hooks'
-import { noteUnanswered } from './onceOnline'
+import { isRepeated, noteUnanswered } from './onceOnline'
 import { showToast } from './toast'
 
 export { ApiError, getRequestErrorMessage, isApiError, isRefusedByServer } from './apiError'
@@ -66,6 +66,7 @@ const getTransport = () => {
 }
 
 async function send(call: Call): Promise<unknown> {
+  const wasAskedBefore = isRepeated()
   await untilSignedIn()
   try {
     const { method, url, params, data, timeout } = call
@@ -82,6 +83,7 @@ async function send(call: Call): Promise<unknown> {
     return call.raw ? answer.data : unwrap(answer.data)
   } catch (thrown) {
     const error = toApiError(thrown, { isChange: isChange(call) })
+    error.isKnown = wasAskedBefore && !isRefusedByServer(error)
     handleFailure(call, error)
     // A server that was too slow to answer may act as late again.
     if (isChange(call) && isTimeout(thrown)) setTimeout(tellLostChange, usualTimeout)
@@ -130,7 +132,7 @@ function handleFailure(call: Call, error: ApiError): void {
   if (!isRefusedByServer(error)) noteUnanswered()
   if (!skipApiFailureLog) logFailedCall(call, error)
   if (error.code === realAuthRequiredCode) openRealAuthGate(error)
-  else if (!silent && !skipErrorToast) showToast(error.message, 'error')
+  else if (!silent && !skipErrorToast && !error.isKnown) showToast(error.message, 'error')
 }
 
 function tellChange(path: string, error: ApiError): void {

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
@@ -28,8 +29,7 @@ const placedExams = {
   isIt: () => true,
 }
 
-const tellLoadFailure = (failure: unknown) =>
-  showToast(getRequestErrorMessage(failure, '考试信息加载失败'), 'error')
+const tellLoadFailure = (failure: unknown) => tellFailure(failure, '考试信息加载失败')
 
 /** An exam order from the chosen game to the payment. One that begins anew knows nothing of the last. */
 export function useExamOrder() {

@@ -1,6 +1,5 @@
 import { computed, type Ref, ref, watch } from 'vue'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import type { RequestOptions } from '@/client/core/http/request'
 import type { SelectorOption } from './MultiLevelSelector.vue'
 import { useRegions } from './regions'
 
@@ -54,23 +53,19 @@ export function useHometown(code: Ref<string>) {
   })
 
   /** Reads what the panels and the label still lack. */
-  async function read(options?: RequestOptions): Promise<void> {
+  async function load(): Promise<void> {
     const parents = [0, ...ids.value.map(Number)].slice(0, levelTitles.length)
     const lacking = parents.map((parent, depth) => {
       const id = ids.value[depth]
       const isRead = id ? regionCache.has(id) : levels.value[depth]?.options.length
-      return isRead || Number.isNaN(parent)
-        ? undefined
-        : loadRegionLevel(parent, depth + 1, options)
+      return isRead || Number.isNaN(parent) ? undefined : loadRegionLevel(parent, depth + 1)
     })
     try {
-      const reading = latest(Promise.all(lacking), () => read({ silent: true }))
-      if (await reading) loadedCode.value = code.value
+      if (await latest(Promise.all(lacking), load)) loadedCode.value = code.value
     } catch {
       // The request has said so, and opening the panels asks again, too.
     }
   }
-  const load = () => read()
   watch(code, load, { immediate: true })
 
   return { levels, selection, label, load }

@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import { reactive } from 'vue'
-import type { RequestOptions } from '@/client/core/http/request'
 import { fetchRegions, type RegionRecord } from './basicInfoApi'
 
 /** All regions that were read so far; they outlive the form that asked for them. */
@@ -9,9 +8,9 @@ export const useRegions = defineStore('regions', () => {
   const loading = new Map<number, Promise<void>>()
 
   /** Reads what lies directly below a region, or the provinces below 0, once for all who ask. */
-  function loadRegionLevel(pid: number, level: number, options?: RequestOptions): Promise<void> {
+  function loadRegionLevel(pid: number, level: number): Promise<void> {
     const read = async () => {
-      for (const region of await fetchRegions({ level, pid }, options)) {
+      for (const region of await fetchRegions({ level, pid })) {
         regionCache.set(String(region.id), region)
       }
     }

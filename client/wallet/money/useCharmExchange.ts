@@ -1,9 +1,8 @@
 import { computed, ref } from 'vue'
 import { DIAMOND, formatNumber } from '@/client/core/api/currency'
 import { numberOf } from '@/client/core/api/readers'
+import { tellFailure } from '@/client/core/http/attempt'
 import { latestOnly } from '@/client/core/http/latestOnly'
-import { getRequestErrorMessage } from '@/client/core/http/request'
-import { showToast } from '@/client/core/http/toast'
 import { useRecordedSend } from '@/client/core/payment/useRecordedSend'
 import { useAppStore } from '@/client/core/stores/app'
 import { useUserStore } from '@/client/core/stores/user'
@@ -52,7 +51,7 @@ export function useCharmExchange(onExchanged: () => void) {
       const reading = Promise.all([readOffers(), user.refreshBalance(quiet)])
       if (!(await latest(reading, () => spending.open.value && load()))) return
     } catch (failure) {
-      showToast(getRequestErrorMessage(failure, '兑换套餐加载失败'), 'error')
+      tellFailure(failure, '兑换套餐加载失败')
     }
     loading.value = false
   }
