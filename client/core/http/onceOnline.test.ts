@@ -42,4 +42,8 @@ test('what is read every few seconds rests while the API doesn’t answer, a min
   read.mockReset().mockResolvedValue(undefined)
   await vi.advanceTimersByTimeAsync(2 * 60_000)
   expect(read.mock.calls.length).toBeGreaterThan(15)
+
+  read.mockClear().mockRejectedValueOnce(new ApiError(502, '', { status: 502 }))
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(read).toHaveBeenCalledTimes(2)
 })

@@ -77,9 +77,23 @@ export function onceOnline(failure: unknown, again: () => unknown): void {
   if (isUnanswered(failure)) void untilBack().then(() => repeat(again))
 }
 
-/** For what is read every few seconds: it rests while the API doesn't answer. Never fails. */
-export const whileOnline = (read: () => Promise<unknown>) =>
-  singleFlight(() => read().catch((failure) => (isUnanswered(failure) ? untilBack() : undefined)))
+/**
+ * For what is read every few seconds: it rests while the API doesn't answer, but a single answer that
+ * gets lost delays nothing. Never fails.
+ */
+export function whileOnline(read: () => Promise<unknown>) {
+  let isLost = false
+  return singleFlight(async () => {
+    const wasLost = isLost
+    try {
+      await read()
+      isLost = false
+    } catch (failure) {
+      isLost = isUnanswered(failure)
+      if (isLost && wasLost) await untilBack()
+    }
+  })
+}
 
 /** For a poll whose reading tells of no failure, but comes again by itself: it can rest meanwhile. */
 export const isServerAway = (): boolean => isWaiting
