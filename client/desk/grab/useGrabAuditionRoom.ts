@@ -9,6 +9,7 @@ import {
 } from '@/client/core/api/talentOrder'
 import { getTalentRequestDetail } from '@/client/core/api/talentRequest'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
+import { whileOnline } from '@/client/core/http/onceOnline'
 import { isSameNumericUid } from '@/client/core/im/ids'
 import { parseServerTime } from '@/client/core/time/serverTime'
 import { confirmLeaveForAudition } from '@/client/ordering/audition/confirmLeaveForAudition'
@@ -99,7 +100,7 @@ export function useGrabAuditionRoom(orders: Readonly<Ref<readonly GrabRequest[]>
   }
 
   const poll = useIntervalFn(
-    () => auditionOrder.value && readRoomOf(auditionOrder.value).catch(() => undefined),
+    whileOnline(async () => auditionOrder.value && readRoomOf(auditionOrder.value)),
     pollMs,
     { immediate: false },
   )

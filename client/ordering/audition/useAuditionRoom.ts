@@ -1,4 +1,4 @@
-import { useIntervalFn, useTimeoutFn } from '@vueuse/core'
+import { useTimeoutFn } from '@vueuse/core'
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { getImUserId } from '@/client/core/im/client'
@@ -45,7 +45,6 @@ interface AuditionRoomOptions {
   onRoomDestroyed: () => void
 }
 
-const pollMs = 8000
 const retryAfterMs = 800
 /** A room that is lost so soon is entered again. */
 const earlyMs = 6000
@@ -75,7 +74,6 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
     selfMemberIds: () => people.selfIds.value,
     selfImUserId: getImUserId,
   })
-  const poll = useIntervalFn(people.refresh, pollMs, { immediate: false })
   const signals = useVoiceRoomSignalBinder({
     getRoomId: () => roomId.value,
     getHandlers: () => ({
@@ -128,8 +126,7 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
 
   async function settleIn({ imGroupId, roomInfo }: VoiceRoomSession): Promise<void> {
     signals.bind(imGroupId)
-    people.followVoices()
-    poll.resume()
+    people.followMembers()
     void useAppearanceStore().ensurePublishedCatalogFresh()
     await Promise.all([
       takeSeat(),
@@ -172,7 +169,6 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
       bumpVoiceRoomEnterGeneration()
     }
     phase.value = 'idle'
-    poll.pause()
     signals.unbind()
     people.forgetMembers()
     await Promise.allSettled([feed.teardown(), heldSession() && leaveVoiceRoom()])

@@ -1,4 +1,4 @@
-import { tryOnScopeDispose, until, useIntervalFn } from '@vueuse/core'
+import { tryOnScopeDispose, until } from '@vueuse/core'
 import { computed, onBeforeUnmount, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { keepTrying } from '@/client/core/http/keepTrying'
@@ -39,8 +39,6 @@ import { useOrderRoomLeave } from './useOrderRoomLeave'
 import { useWayOut } from './useWayOut'
 
 export type OrderRoom = ReturnType<typeof useOrderRoom>
-
-const pollMs = 8000
 
 /** For a room that floats without its page: it no longer follows where the room is left. */
 let releaseFloatedRoom = (): void => {}
@@ -113,9 +111,8 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     releaseFloatedRoom()
     entered.value = true
     followOrder()
-    people.followVoices()
+    people.followMembers()
     network.start()
-    poll.resume()
     void useAppearanceStore().ensurePublishedCatalogFresh()
     const { imGroupId = '', roomInfo } = heldSession() ?? {}
     await Promise.all([
@@ -151,7 +148,6 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     if (!isOwnLeave) await people.refresh()
   }
 
-  const poll = useIntervalFn(people.refresh, pollMs, { immediate: false })
   setMicGraceRefreshHandler(people.refresh)
   tryOnScopeDispose(() => setMicGraceRefreshHandler(null))
 
@@ -164,7 +160,6 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
     if (connecting.value && !external) bumpVoiceRoomEnterGeneration()
     connecting.value = false
     entered.value = false
-    poll.pause()
     network.stop()
     people.forgetMembers()
     handoff.forget()

@@ -1,7 +1,9 @@
+import { useIntervalFn } from '@vueuse/core'
 import { computed, type Ref, shallowRef } from 'vue'
 import { getMicState, getVoiceRoomMembers } from '@/client/core/api/voice'
 import type { RoomMemberRecord } from '@/client/core/api/voiceRecords'
 import { latestOnly } from '@/client/core/http/latestOnly'
+import { whileOnline } from '@/client/core/http/onceOnline'
 import { identityKeySet, matchesIdentity } from '@/client/core/im/roomIdentity'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { useUserStore } from '@/client/core/stores/user'
@@ -19,6 +21,7 @@ interface RoomMembersOptions {
 }
 
 const silent = { silent: true }
+const pollMs = 8000
 
 /** Who is in a room that seats everybody, and what is known there of the user. */
 export function useRoomMembers({ session, onLoadFailed }: RoomMembersOptions) {
@@ -45,6 +48,7 @@ export function useRoomMembers({ session, onLoadFailed }: RoomMembersOptions) {
   })
 
   const latestList = latestOnly()
+  let isFailureTold = false
   /** Never fails; a list that can't be read anew stays. */
   async function loadMembers(): Promise<void> {
     const room = session.value?.target
@@ -60,22 +64,32 @@ export function useRoomMembers({ session, onLoadFailed }: RoomMembersOptions) {
     membersLoading.value = false
     if (session.value?.target.id !== room.id) return
     if (answer.list) memberRecords.value = answer.list
-    else onLoadFailed(answer.failure)
+    else if (!isFailureTold) onLoadFailed(answer.failure)
+    isFailureTold = !answer.list
   }
 
   const latestMic = latestOnly()
-  /** The seats and who is here. Never fails. */
-  async function refresh(): Promise<void> {
+  /** The seats and who is here. */
+  async function read(): Promise<void> {
     const room = session.value?.target
     if (!room) return
     const isThere = () => session.value?.target.id === room.id
-    const state = await latestMic(getMicState({ room_id: room.roomId }, silent)).catch(ignore)
+    const state = await latestMic(getMicState({ room_id: room.roomId }, silent))
     if (!state || !isThere()) return
     await syncRoomAudio(applyMicState(state)).catch(ignore)
     if (isThere()) await loadMembers()
   }
 
+  /** Never fails. */
+  async function refresh(): Promise<void> {
+    // The user may have asked for it.
+    isFailureTold = false
+    await read().catch(ignore)
+  }
+  const poll = useIntervalFn(whileOnline(read), pollMs, { immediate: false })
+
   function forgetMembers(): void {
+    poll.pause()
     latestList.drop()
     membersLoading.value = false
     memberRecords.value = []
@@ -109,7 +123,11 @@ export function useRoomMembers({ session, onLoadFailed }: RoomMembersOptions) {
     },
     loadMembers,
     refresh,
-    followVoices: speaking.start,
+    /** Who comes and goes, sits and speaks, until they are forgotten. */
+    followMembers(): void {
+      speaking.start()
+      poll.resume()
+    },
     forgetMembers,
   }
 }
