@@ -142,3 +142,19 @@ test('two slow answers that it is paid count once', async () => {
   expect(getBalance).toHaveBeenCalledTimes(1)
   expect(open.value).toBe(false)
 })
+
+test('a lost answer delays no success, and an outage is asked only a few times a minute', async () => {
+  status.mockRejectedValueOnce(new Error()).mockImplementationOnce(() => new Promise(() => {}))
+  status.mockRejectedValue(new Error())
+  recharge.choosePackage(3)
+  await pass(4000)
+  expect(status).toHaveBeenCalledTimes(3)
+  await pass(60_000)
+  status.mockClear()
+  await pass(60_000)
+  expect(status.mock.calls.length).toBeLessThan(5)
+
+  status.mockResolvedValue({ is_paid: true })
+  await pass(16_000)
+  expect(open.value).toBe(false)
+})

@@ -17,6 +17,8 @@ import {
 } from './rechargeApi'
 
 const checkEveryMs = 2000
+/** Without an answer for so many ticks, the payment is asked for only this rarely. */
+const patientTicks = 8
 const typingPauseMs = 700
 /** A payment takes a moment to arrive, and whoever has made it may close the dialog at once. */
 const lateMs = 60_000
@@ -36,6 +38,8 @@ export function useRecharge(open: Ref<boolean>) {
   const createError = ref('')
   /** The one whose payment is waited for. */
   const order = shallowRef<RechargeOrder>()
+  /** Since the last answer to a check. */
+  let ticks = 0
   const latestPackages = latestOnly()
   const latestOrder = latestOnly()
 
@@ -96,6 +100,7 @@ export function useRecharge(open: Ref<boolean>) {
       if (!created) return
       if (rechargeQrText(created)) {
         order.value = created
+        ticks = 0
         checks.resume()
       } else createError.value = '未获取到支付二维码，请重试'
     } catch (failure) {
@@ -106,9 +111,11 @@ export function useRecharge(open: Ref<boolean>) {
 
   async function checkPayment(): Promise<void> {
     const checked = order.value
-    if (!checked) return
+    ticks += 1
+    if (!checked || (ticks > patientTicks && ticks % patientTicks)) return
     const request = getRechargePayStatus(checked.order_no, { silent: true })
     const answer = await request.catch(() => undefined)
+    if (answer) ticks = 0
     const paid = answer?.is_paid || answer?.status === 1
     if (!paid || checked !== order.value || !checks.isActive.value) return
     checks.pause()
