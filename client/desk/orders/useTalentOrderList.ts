@@ -44,7 +44,7 @@ export function useTalentOrderList() {
   const latest = latestOnly()
   const latestSilent = latestOnly()
 
-  async function read(options?: RequestOptions): Promise<TalentOrderListItem[]> {
+  async function read(options: RequestOptions): Promise<TalentOrderListItem[]> {
     const role = activeRole.value
     const { list } = await getTalentOrderList({ role, page: 1, size: 30 }, options)
     return list.flatMap((row) => mapTalentOrderListItem(row, role) ?? [])
@@ -63,14 +63,13 @@ export function useTalentOrderList() {
   }
 
   /** Without any sign of it; what is listed stays when it fails. */
-  async function silentLoad(options?: RequestOptions): Promise<void> {
-    const again = () => silentLoad({ silent: true })
-    const rows = await latestSilent(read(options), again).catch(() => undefined)
+  async function silentLoad(): Promise<void> {
+    const rows = await latestSilent(read({ silent: true }), silentLoad).catch(() => undefined)
     if (rows) orders.value = rows
   }
 
   // The drawer may be closed: nobody has asked for this list.
-  onFailedChange(orderSteps, () => silentLoad({ silent: true }))
+  onFailedChange(orderSteps, silentLoad)
 
   watch(activeRole, () => {
     // Cards of the other side would offer the wrong actions.
