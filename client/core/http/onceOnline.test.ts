@@ -11,7 +11,7 @@ test('what fails though some server answers is tried ever less often, and at onc
   const load = vi.fn(() => isUp || onceOnline(line, load))
   for (const _ of [1, 2]) load()
   await vi.advanceTimersByTimeAsync(10 * 60_000)
-  expect(load.mock.calls.length).toBeLessThan(35)
+  expect(load.mock.calls.length).toBeLessThan(2 * 10 * 4)
 
   isUp = true
   await vi.advanceTimersByTimeAsync(2 * 60_000)
@@ -33,15 +33,15 @@ test('whatever is tried by itself is known for it, and what the user asks for me
   expect(tries).toEqual([false, true, true, false])
 })
 
-test('what is read every few seconds rests while the API doesn’t answer, a minute at most', async () => {
+test('what is read every few seconds rests while the API doesn’t answer, and not for long', async () => {
   vi.useFakeTimers()
   const read = vi.fn().mockRejectedValue(new ApiError(502, '', { status: 502 }))
   setInterval(whileOnline(read), 3000)
   await vi.advanceTimersByTimeAsync(10 * 60_000)
-  expect(read.mock.calls.length).toBeLessThan(20)
+  expect(read.mock.calls.length).toBeLessThan(40)
   read.mockReset().mockResolvedValue(undefined)
-  await vi.advanceTimersByTimeAsync(2 * 60_000)
-  expect(read.mock.calls.length).toBeGreaterThan(15)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(read.mock.calls.length).toBeGreaterThan(12)
 
   read.mockClear().mockRejectedValueOnce(new ApiError(502, '', { status: 502 }))
   await vi.advanceTimersByTimeAsync(6000)

@@ -19,7 +19,7 @@ import { untilServerAnswers } from './untilServerAnswers'
  * The user hears of the first failure only: whatever is sent again goes through `repeat`.
  */
 
-const pauses = { first: 2000, longest: 60_000 }
+const pauses = { first: 2000, longest: 20_000 }
 /** Whatever fails so soon after the line was back hasn't failed for want of it. */
 const soon = 30_000
 

@@ -31,5 +31,5 @@ test('a list that can’t be read is told once, and a server in trouble is asked
 
   vi.mocked(getMicState).mockClear().mockRejectedValue(outage)
   await vi.advanceTimersByTimeAsync(10 * minute)
-  expect(vi.mocked(getMicState).mock.calls.length).toBeLessThan(20)
+  expect(vi.mocked(getMicState).mock.calls.length).toBeLessThan(40)
 })
