@@ -106,10 +106,24 @@ test('a room that is left while it is read doesn’t end the wait for the next o
   const onLook = vi.fn()
   const read = () => new Promise<HistoryPage>((resolve) => answers.push(resolve))
   const history = useHistory({ feed, show: () => {}, open: () => read, onLook })
+  const said = { type: 'notice', id: '1', tone: 'system', text: '' } as const
+  const page = { items: [said], since: 1, until: 2 }
   const first = history.load()
   history.reset()
-  void history.load()
-  answers[0]?.({ items: [], since: 0, until: 0 })
+  const second = history.load()
+  answers[0]?.(page)
   await first
   expect([history.state.historyLoading, onLook.mock.calls]).toEqual([true, []])
+
+  answers[1]?.(page)
+  await second
+  const older = history.loadMore()
+  history.reset()
+  const third = history.load()
+  answers[3]?.(page)
+  await third
+  void history.loadMore()
+  answers[2]?.(page)
+  await older
+  expect([history.state.loadingMore, answers.length]).toEqual([true, 5])
 })

@@ -72,6 +72,7 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
   /** Nothing is tried again for a chat that is closed. */
   let isOpen = true
   const latest = latestOnly({ outlivesScreen: true })
+  const latestOlder = latestOnly({ outlivesScreen: true })
 
   const showKept = (items: Feed) => show(revoked.reduce(withRevoked, items))
 
@@ -130,17 +131,19 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
       return items.filter((item) => !isShown(item))
     }
     state.loadingMore = true
-    try {
-      const page = await readUntil((one) => newsIn(one).length > 0, read, mostPages)
-      if (read !== readOlder) return
-      state.hasMore = page.since > 0
-      const news = newsIn(page)
-      known = [...known, ...news]
-      // The list asks for more with each change.
-      if (news.length) showKept(withPage(feed.value, page.items))
-    } finally {
+    const reading = readUntil((one) => newsIn(one).length > 0, read, mostPages)
+    const page = await latestOlder(reading).catch((failure) => {
       state.loadingMore = false
-    }
+      throw failure
+    })
+    if (!page) return
+    state.loadingMore = false
+    if (read !== readOlder) return
+    state.hasMore = page.since > 0
+    const news = newsIn(page)
+    known = [...known, ...news]
+    // The list asks for more with each change.
+    if (news.length) showKept(withPage(feed.value, page.items))
   }
 
   return {
@@ -162,11 +165,17 @@ export function useHistory({ feed, show, open, onLook }: ShownChat) {
     reset(): void {
       isOpen = false
       latest.drop()
+      latestOlder.drop()
       readOlder = undefined
       known = []
       revoked.length = 0
       reach = Number.POSITIVE_INFINITY
-      Object.assign(state, { historyLoading: false, hasMore: false, failed: false })
+      Object.assign(state, {
+        historyLoading: false,
+        loadingMore: false,
+        hasMore: false,
+        failed: false,
+      })
     },
   }
 }
