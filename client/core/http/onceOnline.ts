@@ -95,5 +95,5 @@ export function whileOnline(read: () => Promise<unknown>) {
   })
 }
 
-/** For a poll whose reading tells of no failure, but comes again by itself: it can rest meanwhile. */
+/** For a poll whose reading doesn't tell why it has failed. Something else may be what got no answer. */
 export const isServerAway = (): boolean => isWaiting

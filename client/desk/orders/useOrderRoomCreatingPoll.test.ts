@@ -10,7 +10,7 @@ vi.mock('@/client/core/http/untilServerAnswers', () => ({ untilServerAnswers: as
 vi.useFakeTimers()
 enableAutoUnmount(afterEach)
 
-function showList(refresh = vi.fn(async () => {})) {
+function showList(refresh = vi.fn(async () => true)) {
   const hasPending = ref(true)
   const enabled = ref(true)
   const list = mount({
@@ -59,7 +59,7 @@ test('lists poll side by side until each is done', async () => {
 })
 
 test('a slow reload is not overtaken by the next, and a failed one is just a try', async () => {
-  const slow = () => new Promise<void>((_, reject) => setTimeout(reject, 5000))
+  const slow = () => new Promise<boolean>((_, reject) => setTimeout(reject, 5000))
   const { refresh } = showList(vi.fn(slow))
   await pass(5)
   expect(refresh).toHaveBeenCalledTimes(1)
@@ -67,9 +67,19 @@ test('a slow reload is not overtaken by the next, and a failed one is just a try
   expect(refresh).toHaveBeenCalledTimes(2)
 })
 
-test('a server in trouble is asked a few times a minute', async () => {
+test('a server in trouble is asked for the list a few times a minute, unless the list still comes', async () => {
   const unanswered = new ApiError(502, '请求失败（502）', { status: 502 })
-  const { refresh } = showList(vi.fn(async () => onceOnline(unanswered, () => {})))
-  await pass(60)
-  expect(refresh.mock.calls.length).toBeLessThan(8)
+  const asksWhile = async (isRead: boolean) => {
+    const { refresh, list } = showList(
+      vi.fn(async () => {
+        onceOnline(unanswered, () => {})
+        return isRead
+      }),
+    )
+    await pass(58)
+    list.unmount()
+    return refresh.mock.calls.length
+  }
+  expect(await asksWhile(false)).toBeLessThan(8)
+  expect(await asksWhile(true)).toBe(30)
 })

@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { onMounted, onUnmounted, type Ref, watch } from 'vue'
-import { isServerAway } from '@/client/core/http/onceOnline'
+import { isServerAway, untilBack } from '@/client/core/http/onceOnline'
 
 const interval = 2000
 const quickTicks = 30
@@ -37,8 +37,8 @@ export function useOrderRoomCreatingPoll({
   hasPending,
   enabled,
 }: {
-  /** Loads the list without loading signs, and by itself once more when the server was away. */
-  refresh: () => Promise<unknown>
+  /** Loads the list without loading signs, and answers whether it came. */
+  refresh: () => Promise<boolean>
   /** Some order waits for its room. */
   hasPending: Readonly<Ref<boolean>>
   /** The list is shown. */
@@ -50,11 +50,13 @@ export function useOrderRoomCreatingPoll({
   const isActive = () => enabled.value && hasPending.value
 
   async function tick(): Promise<void> {
-    if (!isActive() || inFlight || isServerAway()) return
+    if (!isActive() || inFlight) return
     ticks += 1
     if (ticks > quickTicks && ticks % slowTicks) return
     inFlight = true
-    await refresh().catch(() => undefined)
+    const isRead = await refresh().catch(() => false)
+    // Something else may get no answer for hours, and the buyer still wants to play.
+    if (!isRead && isServerAway()) await untilBack()
     inFlight = false
   }
 

@@ -62,10 +62,11 @@ export function useTalentOrderList() {
     loading.value = false
   }
 
-  /** Without any sign of it; what is listed stays when it fails. */
-  async function silentLoad(): Promise<void> {
+  /** Without any sign of it; what is listed stays when it fails. Answers whether the list came. */
+  async function silentLoad(): Promise<boolean> {
     const rows = await latestSilent(read({ silent: true }), silentLoad).catch(() => undefined)
     if (rows) orders.value = rows
+    return rows !== undefined
   }
 
   // The drawer may be closed: nobody has asked for this list.
