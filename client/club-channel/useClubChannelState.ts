@@ -196,7 +196,6 @@ export function useClubChannelState() {
     canManageMessages,
     canClearRoomMessages,
     canViewOrderManage: clubRole.canViewOrderManage,
-    ownRole: computed(() => clubRole.clubAdminRole.value?.role),
     chatInRoom,
     currentFeed: computed(() => enrichFeedMembers(feed.feed.value, members.framedMembers.value)),
     feed,

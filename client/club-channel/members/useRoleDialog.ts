@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { getRequestErrorMessage } from '@/client/core/http/request'
 import { showToast } from '@/client/core/http/toast'
 import type { RoomMemberView } from '@/client/im/model/chatTypes'
@@ -28,6 +28,10 @@ export function useRoleDialog({ getClubId, memberCapabilities, refreshRoles }: R
     return (manageRole && role !== 4) || (setCustomerService && role !== 2)
   }
 
+  const mayGiveRole = computed(
+    () => roleTarget.value !== undefined && mayGive(roleTargetRole.value, roleTarget.value),
+  )
+
   function openRoleDialog(member: RoomMemberView, role: GivenRole): void {
     if (!mayGive(role, member)) return
     roleTarget.value = member
@@ -39,7 +43,7 @@ export function useRoleDialog({ getClubId, memberCapabilities, refreshRoles }: R
 
   async function submitMemberRole(): Promise<void> {
     const [member, role, club_id] = [roleTarget.value, roleTargetRole.value, getClubId()]
-    if (!member || !club_id || roleSubmitting.value || !mayGive(role, member)) return
+    if (!member || !club_id || roleSubmitting.value || !mayGiveRole.value) return
     roleError.value = ''
     roleSubmitting.value = true
     try {
@@ -57,6 +61,7 @@ export function useRoleDialog({ getClubId, memberCapabilities, refreshRoles }: R
   }
 
   return {
+    mayGiveRole,
     roleDialogOpen,
     roleSubmitting,
     roleError,
