@@ -4,6 +4,7 @@ import { callAs } from '@/standins/platform/callAs'
 import { takeSeat } from '@/standins/platform/rooms/rules'
 import { type Platform, startPlatform } from '@/standins/platform/server'
 import { Client, picture, until } from './support/client'
+import { holdAnswer } from './support/late'
 import { accountOf, signIn } from './support/signIn'
 
 let platform: Platform
@@ -55,8 +56,17 @@ test('whoever is made customer service has its tools at once, and for as long', 
   await guest.getByRole('menuitem', { name: '代客下单' }).click()
   const order = guest.getByRole('dialog', { name: '代客下单' })
   await order.waitFor()
-  const role = { club_id: 1, target_uid: accountOf(platform, 'customer').uid, role: 0 }
-  await callAs(platform, accountOf(platform, 'club owner').uid, '/club/admin/setRole', role)
+  const setRole = (role: number) =>
+    callAs(platform, accountOf(platform, 'club owner').uid, '/club/admin/setRole', {
+      club_id: 1,
+      target_uid: accountOf(platform, 'customer').uid,
+      role,
+    })
+  const ownRole = holdAnswer(platform, guest, { path: '/club/admin/myRole' })
+  await setRole(2)
+  await ownRole()
+  expect(await order.getAttribute('data-state')).toBe('open')
+  await setRole(0)
   await order.waitFor({ state: 'detached' })
 })
 
