@@ -83,6 +83,28 @@ test.each([
   vi.unstubAllGlobals()
 })
 
+test('a teammate who is removed while the list is read stays away until he asks anew', async () => {
+  const isListed = () => eventually(() => expect(page.teammates.value).toEqual(mates))
+  mates.splice(1)
+  tellOrdersChanged()
+  await isListed()
+
+  const before = { total: 1, list: [...mates] }
+  let arrive = () => {}
+  vi.mocked(getMyTeammates).mockReturnValueOnce(
+    new Promise((resolve) => {
+      arrive = () => resolve(before)
+    }),
+  )
+  tellOrdersChanged()
+  await remove(0)
+  arrive()
+  await isListed()
+  mates.push(...before.list)
+  tellOrdersChanged()
+  await isListed()
+})
+
 test('a switch that could not be saved goes back, whatever came meanwhile', async () => {
   const [first, second] = page.teammates.value as [Teammate, Teammate]
   let fail = (_: Error) => {}

@@ -23,51 +23,49 @@ export function useTeammates(shown: () => boolean) {
   /** The teammate whose switch is being saved; one at a time. */
   const savingUid = ref(0)
   const latest = latestOnly()
-  const latestPage = latestOnly()
-  /** How far the server's list has been read. */
-  let rowsRead = 0
+  /** How many pages are shown, or on their way. */
+  let pages = 0
+
+  /**
+   * Reads all that is shown: rows move up when a teammate goes. After an own change, too, for what was
+   * being read meanwhile knows less.
+   */
+  async function read(): Promise<void> {
+    const reading = Array.from({ length: pages }, (_, place) =>
+      getMyTeammates({ page: place + 1, size }, quiet),
+    )
+    const answers = await latest(Promise.all(reading), read).catch(() => [])
+    // A later one brings it.
+    if (!answers) return
+    loading.value = false
+    const last = answers.at(-1)
+    if (!last) return
+    teammates.value = dedupeTeammates(answers.flatMap(({ list }) => list))
+    finished.value = last.list.length < size
+  }
 
   async function loadMore(): Promise<void> {
     if (loading.value || finished.value) return
     loading.value = true
-    const before = rowsRead
-    const page = Math.floor(before / size) + 1
-    const request = getMyTeammates({ page, size }, quiet)
-    const answer = await latestPage(request, loadMore).catch(() => undefined)
-    loading.value = false
-    if (!answer) return
-    teammates.value = dedupeTeammates([...teammates.value, ...answer.list])
-    finished.value = answer.list.length < size
-    // A teammate may have been removed meanwhile.
-    rowsRead += page * size - before
+    pages += 1
+    await read()
   }
 
   watch(
     [shown, () => user.hasClub],
     ([isShown, hasClub]) => {
       if (!isShown || !hasClub || teammates.value.length || loading.value) return
-      rowsRead = 0
+      pages = 0
       finished.value = false
       void loadMore()
     },
     { immediate: true },
   )
 
-  /** All that is shown, again. */
-  async function reload(): Promise<void> {
-    const pages = Array.from({ length: Math.ceil(rowsRead / size) }, (_, place) =>
-      getMyTeammates({ page: place + 1, size }, quiet),
-    )
-    const answers = await latest(Promise.all(pages).catch(() => undefined))
-    if (!answers?.length) return
-    teammates.value = dedupeTeammates(answers.flatMap(({ list }) => list))
-    rowsRead = pages.length * size
-    finished.value = (answers.at(-1)?.list.length ?? 0) < size
-  }
-  onFailedChange(['/talent/teammate'], reload)
-  onTeammateRelationChanged(reload)
+  onFailedChange(['/talent/teammate'], read)
+  onTeammateRelationChanged(read)
   // Any notice may tell that a teammate has agreed, or broken it off.
-  onOrdersChanged(reload)
+  onOrdersChanged(read)
 
   async function remove({ talent_id, talent_uid, nickname }: Teammate): Promise<void> {
     const confirmed = await showAppConfirm({
@@ -80,8 +78,7 @@ export function useTeammates(shown: () => boolean) {
     const texts = { done: '已删除队友', failed: '删除队友失败' }
     if (!(await attempt(removeTeammate(talent_id, quiet), texts))) return
     teammates.value = teammates.value.filter((mate) => mate.talent_uid !== talent_uid)
-    // The server's list has moved up, so the next page begins earlier.
-    rowsRead = Math.min(rowsRead, teammates.value.length)
+    void read()
   }
 
   async function setCooperation(mate: Teammate, together: boolean): Promise<void> {
@@ -91,7 +88,8 @@ export function useTeammates(shown: () => boolean) {
     savingUid.value = talent_uid
     mark(talent_uid, is_cooperate)
     const saving = setTeammateCooperation({ talent_id, is_cooperate }, quiet)
-    if (!(await attempt(saving, { failed: '设置一起接单失败' }))) mark(talent_uid, before)
+    if (await attempt(saving, { failed: '设置一起接单失败' })) void read()
+    else mark(talent_uid, before)
     savingUid.value = 0
   }
 
