@@ -196,10 +196,8 @@ export class ScreenShare {
   }
 
   readonly #userCallbacks: Record<string, (userId: string, record: SdkRecord) => void> = {
-    onUserSubStreamAvailable: (userId, record) => {
-      if (isAvailable(record)) this.#viewing.restoreVolume(userId)
-      this.#remote.handleRemoteScreenShareAvailable(userId, isAvailable(record))
-    },
+    onUserSubStreamAvailable: (userId, record) =>
+      this.#remote.handleRemoteScreenShareAvailable(userId, isAvailable(record)),
     onUserVideoAvailable: (userId, record) =>
       this.#cameras.handleRemoteCameraAvailable(userId, isAvailable(record)),
     onRemoteUserLeaveRoom: (userId) => this.#remote.handleRemoteUserLeft(userId),

@@ -69,13 +69,13 @@ test('a watched share is heard through the speaker of the room, and not without 
   expect(speakers).toEqual(['1-first', '1-second'].map((speaker) => [1, speaker]))
 })
 
-test('in the next room a sharer is as loud as his slider says', async () => {
+test('whose share was silenced is heard all the same in the next room, where he shares beside his voice', async () => {
   const { engine, share, sdk } = await sharingEngine()
-  share.setScreenShareAudioVolume('t_2', 20)
+  share.setScreenShareAudioVolume('t_2', 0)
   await settled(engine.exitRoom())
   await settled(engine.enterRoom(room))
   sdk().say('onUserSubStreamAvailable', { userId: 't_2', available: 1 })
-  expect(sdk().callsOf('setRemoteAudioVolume')).toEqual([['t_2', 20]])
+  expect(sdk().callsOf('setRemoteAudioVolume')).toEqual([])
 })
 
 test('the next user hears at full volume whom this one has silenced', async () => {

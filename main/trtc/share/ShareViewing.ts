@@ -69,12 +69,6 @@ export class ShareViewing {
     return { success: true }
   }
 
-  /** A share in the main room is heard through an instance that is new in every room. */
-  restoreVolume(userId: string): void {
-    const volume = this.#volumes.get(userId)
-    if (volume !== undefined) this.setScreenShareAudioVolume(userId, volume)
-  }
-
   /** The next user's page shows everybody at full volume. */
   forgetVolumes(): void {
     this.#volumes.clear()
