@@ -58,7 +58,7 @@ async function load(): Promise<void> {
 }
 
 /** Without the profile the client knows neither the user's name nor where to keep their settings. */
-async function offerReload(): Promise<void> {
+async function offerReload(failure: unknown): Promise<void> {
   // A lost session leads to the sign-in window instead.
   if (!getAuthToken()) return
   const answered = showAppConfirm({
@@ -69,7 +69,7 @@ async function offerReload(): Promise<void> {
   const host = useAppConfirmDialogHost()
   const question = host.pendingConfirm
   // Nobody may be there to answer.
-  void keepTrying(load, () => Boolean(getAuthToken()), 5000)
+  void keepTrying(load, () => Boolean(getAuthToken()), failure, 5000)
   whenever(
     () => useBootstrapStore().status === 'ready',
     () => host.pendingConfirm === question && host.close(false),

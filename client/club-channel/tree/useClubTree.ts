@@ -44,7 +44,7 @@ export function useClubTree({
     } catch (failure) {
       showToast(getRequestErrorMessage(failure, '俱乐部频道加载失败'), 'error')
       const isMissing = () => clubId === currentClubId.value && !clubDetail.value
-      void keepTrying(readClub, isMissing, 5000)
+      void keepTrying(readClub, isMissing, failure, 5000)
       // A room that has gone on without the page needs no list for it.
       await enterOnArrival()
     }

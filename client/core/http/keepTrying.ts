@@ -5,16 +5,16 @@ import { isUnanswered, repeat, untilBack } from './onceOnline'
 export async function keepTrying(
   task: () => Promise<unknown>,
   isWanted: () => boolean,
-  pause = 15_000,
   /** Of the last try, where it is known. */
   failure?: unknown,
+  pause = 15_000,
 ): Promise<void> {
   // What got no answer waits only until there is one.
   await (isUnanswered(failure) ? untilBack() : delay(pause))
   // By then the user may have left.
   if (!isWanted()) return
   // Whoever does it tells of its failures.
-  await repeat(task).catch((next) => keepTrying(task, isWanted, Math.min(2 * pause, 300_000), next))
+  await repeat(task).catch((next) => keepTrying(task, isWanted, next, Math.min(2 * pause, 300_000)))
 }
 
 /**
@@ -35,6 +35,6 @@ export function withRetries<Sent extends unknown[]>(
         if (isNewest()) onFailure(failure)
         throw failure
       })
-    await tryToRead().catch((failure) => void keepTrying(tryToRead, isNewest, 5000, failure))
+    await tryToRead().catch((failure) => void keepTrying(tryToRead, isNewest, failure, 5000))
   }
 }

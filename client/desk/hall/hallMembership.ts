@@ -36,7 +36,7 @@ export async function joinAcceptOrderRoom(
     await joinHall(clubId)
   } catch (failure) {
     // The same hall wouldn't answer at once either.
-    if (wantedClubId() === clubId) recoverHall()
+    if (wantedClubId() === clubId) recoverHall(failure)
     else void serveOwners(`join-failed:${owner}`)
     const error = failure instanceof Error ? failure : new Error('加入接单大厅失败')
     useHallStore().joinError = error.message

@@ -32,12 +32,12 @@ export function hallRecovery(joinAgain: () => Promise<boolean>) {
   })
 
   /** Outside of the hall nobody hears of a request, so it is tried for as long as somebody wants it. */
-  function recoverHall(): void {
+  function recoverHall(failure?: unknown): void {
     if (membership.owners.size === 0) return
     setHallConnection('degraded')
     const own = ++recoveries
     const isMissed = () => own === recoveries && useHallStore().hallConnectionState === 'degraded'
-    void keepTrying(renew, isMissed, 2000)
+    void keepTrying(renew, isMissed, failure, 2000)
   }
 
   const rejoinAcceptOrderGroupIfActive = (): Promise<void> => renew().catch(recoverHall)

@@ -109,7 +109,7 @@ export function useRoomFeed(options: RoomFeedOptions): RoomFeed {
     }
     await load().catch((failure) => {
       if (!isHeld) throw failure
-      void keepTrying(load, isThere)
+      void keepTrying(load, isThere, failure)
     })
   }
 
