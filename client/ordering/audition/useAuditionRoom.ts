@@ -77,7 +77,7 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
   const signals = useVoiceRoomSignalBinder({
     getRoomId: () => roomId.value,
     getHandlers: () => ({
-      onMicUpdate: people.refresh,
+      onMicUpdate: people.readAgain,
       onMemberChange,
       onAdminChange: null,
       onRoomDestroy: options.onRoomDestroyed,
@@ -88,7 +88,7 @@ export function useAuditionRoom({ audioRoomId, ...options }: AuditionRoomOptions
 
   /** Whoever gives the request up on another device is put out, and mustn't go on talking. */
   async function onMemberChange(signal: VoiceRoomUpdateSignal): Promise<void> {
-    if (!isOwnLeave(signal)) return people.refresh()
+    if (!isOwnLeave(signal)) return people.readAgain()
     const stay = { ...signal, roomId: roomId.value, hasActiveSessionInRoom: true }
     if (classifyLeaveReason(stay) === 'ignore') return leaveIfPutOut(isOutOfRoom)
     tellWhyLeft(leaveNoticeText(signal.data) ?? '已离开试音房')

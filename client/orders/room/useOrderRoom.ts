@@ -145,10 +145,10 @@ export function useOrderRoom(roomId: number, stopShare: () => Promise<void>) {
   async function onMicOrMemberSignal(envelope: VoiceRoomUpdateSignal): Promise<void> {
     const context = { envelope, roomId, onForcedLeave: forceLeave }
     const isOwnLeave = await handleOrderRoomForcedLeave(context)
-    if (!isOwnLeave) await people.refresh()
+    if (!isOwnLeave) await people.readAgain()
   }
 
-  setMicGraceRefreshHandler(people.refresh)
+  setMicGraceRefreshHandler(people.readAgain)
   tryOnScopeDispose(() => setMicGraceRefreshHandler(null))
 
   /** Lets go of the room and leaves it; `external`: it is being left elsewhere. Never fails. */

@@ -14,7 +14,7 @@ vi.mock('../session/roomAudio', () => ({ syncRoomAudio: async () => {} }))
 const outage = new ApiError(502, '请求失败（502）', { status: 502 })
 const minute = 60_000
 
-test('a list that can’t be read is told once, and a server in trouble is asked only now and then', async () => {
+test('a list that can’t be read is told once in each room and to who asks, and a server in trouble is asked only now and then', async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   vi.mocked(getMicState).mockResolvedValue({} as Awaited<ReturnType<typeof getMicState>>)
@@ -26,10 +26,17 @@ test('a list that can’t be read is told once, and a server in trouble is asked
   await vi.advanceTimersByTimeAsync(minute)
   expect(vi.mocked(getVoiceRoomMembers).mock.calls.length).toBeGreaterThan(5)
   expect(onLoadFailed).toHaveBeenCalledOnce()
-  await room?.refresh()
+  room?.forgetMembers()
+  session.value = { target: { id: 'next', roomId: 2 } } as VoiceRoomSession
+  room?.followMembers()
+  await vi.advanceTimersByTimeAsync(minute)
   expect(onLoadFailed).toHaveBeenCalledTimes(2)
 
   vi.mocked(getMicState).mockClear().mockRejectedValue(outage)
+  await room?.readAgain()
+  expect(onLoadFailed).toHaveBeenCalledTimes(2)
+  await room?.refresh()
+  expect(onLoadFailed).toHaveBeenCalledTimes(3)
   await vi.advanceTimersByTimeAsync(10 * minute)
   expect(vi.mocked(getMicState).mock.calls.length).toBeLessThan(40)
 })

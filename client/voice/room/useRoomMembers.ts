@@ -80,17 +80,20 @@ export function useRoomMembers({ session, onLoadFailed }: RoomMembersOptions) {
     if (isThere()) await loadMembers()
   }
 
-  /** Never fails. */
+  /** For signals: tells nothing that was told before. Never fails. */
+  const readAgain = (): Promise<void> => read().catch(ignore)
+  /** For the user, who is told when it doesn't work. Never fails. */
   async function refresh(): Promise<void> {
-    // The user may have asked for it.
     isFailureTold = false
-    await read().catch(ignore)
+    // The list tells of its own failure.
+    await read().catch(loadMembers)
   }
   const poll = useIntervalFn(whileOnline(read), pollMs, { immediate: false })
 
   function forgetMembers(): void {
     poll.pause()
     latestList.drop()
+    isFailureTold = false
     membersLoading.value = false
     memberRecords.value = []
     speaking.stop()
@@ -122,6 +125,7 @@ export function useRoomMembers({ session, onLoadFailed }: RoomMembersOptions) {
       return { ...member, speaking: isHeard, presence: isHeard ? 'speaking' : 'online' }
     },
     loadMembers,
+    readAgain,
     refresh,
     /** Who comes and goes, sits and speaks, until they are forgotten. */
     followMembers(): void {
