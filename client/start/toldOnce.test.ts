@@ -1,3 +1,5 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
@@ -10,6 +12,7 @@ import { useSearch } from '@/client/layout/search/useSearch'
 import { useGlobalSearch } from '@/client/layout/state/useGlobalSearch'
 import { createReportForm } from '@/client/profile/report/reportForm'
 import { useUserReport } from '@/client/profile/report/useUserReport'
+import RealNameDialog from '@/client/profile/security/RealNameDialog.vue'
 import { useCharmExchange } from '@/client/wallet/money/useCharmExchange'
 import { useWithdraw } from '@/client/wallet/money/useWithdraw'
 
@@ -51,6 +54,10 @@ test.each([
     },
   ],
   ['the count of orders', () => useOrderUnreadStore().refreshPendingAcceptCount()],
+  [
+    'the code for the real name',
+    () => mount(RealNameDialog, { props: { open: false } }).setProps({ open: true }),
+  ],
 ])('%s tells once that it can’t be read, and goes on trying', async (_, open) => {
   setActivePinia(createPinia())
   useAppStore().siteConfig = { ml2zs: 10, ml2rmb: 10 }
