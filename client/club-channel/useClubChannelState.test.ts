@@ -24,6 +24,7 @@ import { eventually } from '@/standins/eventually'
 import { type ClubChannelState, useClubChannelState } from './useClubChannelState'
 
 vi.mock('@/client/core/http/toast')
+vi.mock('@/client/core/http/untilServerAnswers')
 vi.mock('@/client/im/room/useRoomFeed')
 vi.mock('@/client/core/im/client', async (original) => ({
   ...(await original<object>()),
@@ -168,6 +169,19 @@ test.each([
   expect([channel.activeRoomId.value, channel.roomLoading.value]).toEqual([free, false])
   expect(channel.selfOnMic.value).toBe(true)
   await isIn(free, free)
+})
+
+test('a text channel fills by itself that messaging kept the user out of on his way back', async () => {
+  const { open } = await openPage()
+  const [hall] = whereabouts()
+  let failures = 2
+  setUpFeed = async () => {
+    if (failures-- > 0) throw new Error('消息服务异常，请稍后重试')
+  }
+  await open(free)
+  await isIn(undefined)
+  expect(failures).toBe(0)
+  await isIn(hall, hall)
 })
 
 test('a room to which he was moved, and which refuses him, costs him none', async () => {

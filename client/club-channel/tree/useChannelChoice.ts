@@ -4,7 +4,7 @@ import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { isRefusedByServer } from '@/client/core/http/apiError'
-import { onceOnline } from '@/client/core/http/onceOnline'
+import { untilBack } from '@/client/core/http/onceOnline'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave, confirmMove } from '@/client/voice/handoff/confirmLeave'
 import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/followMove'
@@ -79,6 +79,11 @@ export function useChannelChoice({
   const isEmpty = (channel: ChannelEntry): boolean =>
     page.enteredChannel.value === channel && !page.roomInfo.value && !page.roomLoading.value
 
+  async function fill(channel: ChannelEntry, isChosen: boolean): Promise<void> {
+    await untilBack()
+    if (isEmpty(channel)) await enterOrAsk(channel, { isChosen, isRepeated: true })
+  }
+
   /** A room whose password has changed, or that was locked just now, asks for it too. */
   async function enterOrAsk(
     channel: ChannelEntry,
@@ -93,17 +98,14 @@ export function useChannelChoice({
         hasFailed = true
         const asks = errorText(failure).includes('密码')
         if (asks) gate.openPasswordGate(channel)
-        const again = () => isEmpty(channel) && enterOrAsk(channel, { isChosen, isRepeated: true })
         // Its messages may come by themselves, but nobody is taken into a voice room without a click.
-        if (channel.kind !== 'voice') onceOnline(failure, again)
+        if (channel.kind !== 'voice' && !isRefusedByServer(failure)) void fill(channel, isChosen)
         return asks || (isRepeated && !isRefusedByServer(failure))
       },
     })
     // Some rooms refuse the user only once he has left the one before: there he goes on.
     const isOut = hasFailed && page.enteredChannel.value === channel
-    if (isOut && before && before.id !== channel.id) {
-      await room.enterChannel(before, { isChosen: spoke })
-    }
+    if (isOut && before && before.id !== channel.id) await enterOrAsk(before, { isChosen: spoke })
   }
 
   /** A channel whose kind has changed is another one for who is in it still. */
