@@ -8,6 +8,7 @@ import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
 import { showToast } from '@/client/core/http/toast'
+import { useImStore } from '@/client/core/im/store'
 import { ImEventType } from '@/client/core/im/vocabulary'
 import { useUserStore } from '@/client/core/stores/user'
 import type { RoomFeed, RoomFeedSetup } from '@/client/im/model/chatTypes'
@@ -181,6 +182,7 @@ test('a text channel fills by itself that messaging kept the user out of on his 
   await open(free)
   await isIn(undefined)
   expect(failures).toBe(0)
+  useImStore().applyConnection({ status: 'online' })
   await isIn(hall, hall)
 })
 

@@ -1,10 +1,11 @@
-import { tryOnScopeDispose } from '@vueuse/core'
+import { tryOnScopeDispose, until } from '@vueuse/core'
 import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { getAppBridge } from '@/client/core/bridge/appBridge'
 import { useAppConfirmDialogHost } from '@/client/core/dialogs/appConfirm'
 import { isRefusedByServer } from '@/client/core/http/apiError'
 import { untilBack } from '@/client/core/http/onceOnline'
+import { useImStore } from '@/client/core/im/store'
 import type { useChannelScreenShare } from '@/client/screen-share/useChannelScreenShare'
 import { confirmLeave, confirmMove } from '@/client/voice/handoff/confirmLeave'
 import { awaitingChannel, takeAwaitingChannel } from '@/client/voice/handoff/followMove'
@@ -81,6 +82,7 @@ export function useChannelChoice({
 
   async function fill(channel: ChannelEntry, isChosen: boolean): Promise<void> {
     await untilBack()
+    await until(() => useImStore().isOnline).toBe(true)
     if (isEmpty(channel)) await enterOrAsk(channel, { isChosen, isRepeated: true })
   }
 
