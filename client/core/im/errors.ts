@@ -49,6 +49,8 @@ export function isNotGroupMemberError(failure: unknown): boolean {
   return extractImErrorCode(failure) === NOT_IN_GROUP || notInGroup.test(failureText(failure))
 }
 
+export const serviceFailure = '消息服务异常，请稍后重试'
+
 /** The error whose message the user sees; its `code` still tells what went wrong. */
 export function mapImError(failure: unknown): Error {
   const text = failureText(failure)
@@ -63,7 +65,7 @@ export function mapImError(failure: unknown): Error {
   }
   if (code === NOT_IN_GROUP) return shown('你已不在该群聊中，请重新进入房间后再试')
   if (/Error invoking remote method ['"]im:request['"]/i.test(text)) {
-    return shown('消息服务异常，请稍后重试')
+    return shown(serviceFailure)
   }
   return failure instanceof Error ? failure : new Error(text || 'IM 请求失败')
 }

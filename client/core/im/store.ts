@@ -9,6 +9,8 @@ export const useImStore = defineStore('im', () => {
   const credential = shallowRef<ImCredential | null>(null)
   const kickReason = ref<string | null>(null)
   const isOnline = computed(() => connectionStatus.value === 'online')
+  /** The line is lost, and may come back. */
+  const isAway = computed(() => ['offline', 'connecting'].includes(connectionStatus.value))
   let subscriptions: (() => void)[] = []
 
   function applyConnection({ status, reason }: ImConnectionChange): void {
@@ -45,6 +47,7 @@ export const useImStore = defineStore('im', () => {
     credential,
     kickReason,
     isOnline,
+    isAway,
     applyConnection,
     setCredential,
     bindBridgeEvents,

@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { checkCalls, openPlatform, people } from '@/client/core/api/testing/localPlatform'
 import { applyForMic, getMicState } from '@/client/core/api/voice'
 import { installFakeAppBridge } from '@/client/core/bridge/testing/fakeAppBridge'
+import { useImStore } from '@/client/core/im/store'
 import { usePreferences } from '@/client/core/preferences/preferences'
 import { idleTrtcState } from '@/shared/trtc/idleState'
 import { createSerialQueue } from '@/shared/utils/serialQueue'
@@ -104,6 +105,13 @@ test.each([
     expect(outcome.status === 'rejected' && isVoiceRoomEnterSuperseded(outcome.reason)).toBe(true)
   }
   expect(whereabouts()).toEqual([last, last, [last]])
+})
+
+test('nobody leaves a room for another one while messaging is away', async () => {
+  await enter(103)
+  useImStore().applyConnection({ status: 'offline' })
+  await expect(enter(104)).rejects.toThrow('消息服务异常，请稍后重试')
+  expect(whereabouts()).toEqual([103, 103, [103]])
 })
 
 test('a seat that others gave on the way in opens no microphone', async () => {

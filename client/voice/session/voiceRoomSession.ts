@@ -2,6 +2,8 @@ import { readPositiveInteger, readText } from '@/client/core/api/readers'
 import { getMicState, getVoiceRoomInfo, joinVoiceRoom } from '@/client/core/api/voice'
 import type { MicState, VoiceJoinResult, VoiceRoomInfo } from '@/client/core/api/voiceRecords'
 import { isRefusedByServer } from '@/client/core/http/request'
+import { serviceFailure } from '@/client/core/im/errors'
+import { useImStore } from '@/client/core/im/store'
 import { useSounds } from '@/client/core/sound/useSounds'
 import { useUserStore } from '@/client/core/stores/user'
 import { enterTrtcRoom, exitTrtcRoom } from '@/client/core/trtc/client'
@@ -106,6 +108,8 @@ async function enter(
   // Before anything is left: a room that refuses the user costs him none.
   const roomInfo = (await getVoiceRoomInfo(room, { silent: true })) ?? {}
   checkNewest()
+  // Its messages couldn't be had, and the user would be in neither.
+  if (getCurrentVoiceRoomSession() && useImStore().isAway) throw new Error(serviceFailure)
   onAdmitted?.()
   if (getCurrentVoiceRoomSession()) void leaveVoiceRoom()
   await leaveVoiceRoom.settled()
