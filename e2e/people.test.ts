@@ -58,6 +58,8 @@ test('a card, its question, the gift and the chat belong to the person shown las
   await card.waitFor({ state: 'detached' })
   await page.getByRole('dialog').last().getByText(shown.nickname).waitFor()
   await page.keyboard.press('Escape')
+  // The card, from which the gift was given, is gone.
+  await search.locator(':focus', { hasText: shown.nickname }).waitFor()
   await openCard(shown)
   await card.getByRole('button', { name: '发私信' }).click()
   const messages = await client.window('message')

@@ -11,13 +11,23 @@ export function returnFocus(pressed: Element | null): void {
   if (pressed instanceof HTMLElement) pressed.focus({ preventScroll: true })
 }
 
+/** What had the focus before each overlay. */
+const openers = new WeakMap<EventTarget, Element | null>()
+
+/** Where an overlay is left to; one that gave way to it has gone, and leaves it to its own opener. */
+function openerOf(overlay: EventTarget): Element | null {
+  const opener = openers.get(overlay) ?? null
+  const gone = opener?.isConnected ? null : opener?.closest('[role$=dialog]')
+  return gone ? openerOf(gone) : opener
+}
+
 /**
  * For an overlay that gives the focus back when it closes. Whoever had clicked on that control sees
  * no ring and no tooltip there, even if Escape has closed the overlay.
  * A dialog that comes unasked gives none of its buttons the focus, or a key would press it.
  */
 export function useOverlayListeners(isUnasked = () => false) {
-  let clicked: HTMLElement | undefined
+  let wasClicked = false
 
   return {
     /**
@@ -31,8 +41,8 @@ export function useOverlayListeners(isUnasked = () => false) {
     },
     onOpenAutoFocus(event: Event) {
       const before = document.activeElement
-      const byMouse = before instanceof HTMLElement && !before.matches(':focus-visible')
-      clicked = byMouse ? before : undefined
+      wasClicked = before !== document.body && !before?.matches(':focus-visible')
+      openers.set(event.target as Element, before)
       if (!isUnasked()) return
       event.preventDefault()
       const dialog = event.target as HTMLElement
@@ -46,9 +56,10 @@ export function useOverlayListeners(isUnasked = () => false) {
         (event.target as Element).contains(now) ||
         now?.closest('.overlay-dialog[data-state=closed]')
       const hasMovedOn = now !== document.body && !isGoing
-      if (!clicked && !hasMovedOn) return
       event.preventDefault()
-      if (!hasMovedOn) clicked?.focus({ focusVisible: false })
+      const opener = openerOf(event.target as Element)
+      if (hasMovedOn || !(opener instanceof HTMLElement)) return
+      opener.focus({ focusVisible: wasClicked ? false : undefined })
     },
   }
 }
