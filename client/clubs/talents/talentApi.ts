@@ -1,5 +1,5 @@
 import type { PayParams } from '@/client/core/api/currency'
-import { type Paging, toList, toRows } from '@/client/core/api/lists'
+import { type Paging, plainTextsIn, toList, toRows } from '@/client/core/api/lists'
 import {
   numberOf,
   numbersOf,
@@ -8,7 +8,6 @@ import {
   type RawRecord,
   readNumber,
   readObject,
-  readPlainText,
   readText,
   textsOf,
   trimmedText,
@@ -67,13 +66,12 @@ export type TalentReview = NonNullable<ReturnType<typeof toTalentReview>>
 export function toTalentReview(record: RawRecord) {
   const id = numberOf(record.id)
   if (id <= 0) return
-  const photos: unknown[] = Array.isArray(record.photos) ? record.photos : []
   return {
     id,
     nickname: trimmedText(record.nickname) || '用户',
     ...numbersOf(record, 'order_type', 'uid', 'target_id', 'service_id', 'star', 'club_id'),
     ...textsOf(record, 'order_no', 'content', 'created_at', 'updated_at', 'avatar'),
-    photos: photos.map(readPlainText).filter((url) => url !== undefined),
+    photos: plainTextsIn(record.photos),
     avatar_frame_static: readText(record.avatar_frame_static) ?? null,
     avatar_frame_animated: readText(record.avatar_frame_animated) ?? null,
   }

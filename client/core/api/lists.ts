@@ -1,5 +1,5 @@
 import { isRecord } from '@/shared/utils/isRecord'
-import { type RawRecord, readNumber, rowsOf } from './readers'
+import { type RawRecord, readNumber, readPlainText, rowsOf } from './readers'
 
 /** Which part of a list is asked for; pages count from 1. */
 export interface Paging {
@@ -19,6 +19,12 @@ export function rowsIn(answer: unknown): unknown[] {
   const rows = isRecord(answer) ? answer.list : answer
   return Array.isArray(rows) ? rows : []
 }
+
+/** Those rows that are texts, like the addresses of pictures. */
+export const plainTextsIn = (answer: unknown): string[] =>
+  rowsIn(answer)
+    .map(readPlainText)
+    .filter((text) => text !== undefined)
 
 /** The rows that the reader can read. */
 export const toRows =

@@ -1,12 +1,6 @@
 import { isRecord } from '@/shared/utils/isRecord'
-import {
-  fieldsOf,
-  presentFieldsOf,
-  type RawRecord,
-  readObject,
-  readPlainText,
-  rowsOf,
-} from './readers'
+import { plainTextsIn } from './lists'
+import { fieldsOf, presentFieldsOf, type RawRecord, readObject, rowsOf } from './readers'
 
 /** An id or a count, as the server sends it. */
 export type ServerId = number | string
@@ -48,10 +42,7 @@ const frameFields = ['avatar_frame_id', 'avatar_frame_static', 'avatar_frame_ani
 const textsOrNullOf = fieldsOf((value) => nonBlankTextOrNone(value) ?? null)
 
 export function staffTagsOf(record: RawRecord): string[] | undefined {
-  const tags = record.staffTags ?? record.staff_tags
-  const texts = Array.isArray(tags)
-    ? tags.map(readPlainText).filter((tag) => tag !== undefined)
-    : []
+  const texts = plainTextsIn(record.staffTags ?? record.staff_tags)
   return texts.length ? texts : undefined
 }
 

@@ -1,12 +1,5 @@
-import { rowsIn } from '@/client/core/api/lists'
-import {
-  type RawRecord,
-  readNumber,
-  readObject,
-  readPlainText,
-  rowsOf,
-  textsOf,
-} from '@/client/core/api/readers'
+import { plainTextsIn } from '@/client/core/api/lists'
+import { type RawRecord, readNumber, readObject, rowsOf, textsOf } from '@/client/core/api/readers'
 import { type RequestOptions, request } from '@/client/core/http/request'
 
 /** What the buyer wrote about an order. */
@@ -14,9 +7,7 @@ export type OrderReview = ReturnType<typeof toOrderReview>
 const toOrderReview = (record: RawRecord) => ({
   ...textsOf(record, 'content', 'audit_error', 'created_at'),
   star: readNumber(record.star) ?? 0,
-  photos: rowsIn(record.photos)
-    .map(readPlainText)
-    .filter((url) => url !== undefined),
+  photos: plainTextsIn(record.photos),
   /** A value of `AuditStatus`. */
   audit_status: readNumber(record.audit_status),
 })
