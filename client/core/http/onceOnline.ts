@@ -10,7 +10,7 @@ import { untilServerAnswers } from './untilServerAnswers'
  * | What it is for                              | What sends it again                           |
  * |---------------------------------------------|-----------------------------------------------|
  * | a place that says when it couldn't be read  | `ErrorState`                                  |
- * | a part of a screen that doesn't say so      | `latest(request, again)` (`latestOnly.ts`)    |
+ * | any other part of a screen                  | `latest(request, again)` (`latestOnly.ts`)    |
  * | one of many, or of no screen                | `onceOnline(failure, again)`                  |
  * | what is read every few seconds              | `whileOnline(read)`                           |
  * | what has to work at last, refused or not    | `keepTrying`, `withRetries` (`keepTrying.ts`) |

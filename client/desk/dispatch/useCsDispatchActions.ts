@@ -76,8 +76,8 @@ export function useCsDispatchActions(reload: () => unknown) {
         const cancel = () => cancelCsRequest({ request_id: requestId }, silent)
         const answer = await cancel().catch(afterLostAnswer(sentAgain(cancel)))
         if (answer.status === 'processed') return showToast('该需求此前已被处理', 'info')
-        const reverted = answer.transfer_reverted === true
-        showToast(reverted ? '需求已取消，来源订单已恢复进行中' : '需求已取消', 'success')
+        const { transfer_reverted } = answer
+        showToast(transfer_reverted ? '需求已取消，来源订单已恢复进行中' : '需求已取消', 'success')
       },
       '取消需求失败',
     )
@@ -116,7 +116,7 @@ export function useCsDispatchActions(reload: () => unknown) {
         const body = { order_no: orderNo }
         const answer = await cancelCsOrder(body, silent).catch(onceOver(order))
         const refund = `已取消，${answer.pay_price ?? 0}${DIAMOND.name}将原路退回`
-        showToast(answer.refunded === true ? refund : '订单已取消', 'success')
+        showToast(answer.refunded ? refund : '订单已取消', 'success')
       },
       '取消订单失败',
     )

@@ -147,12 +147,9 @@ export function useTakerSelection({ requestDetail, requiredTalentCount }: Waitin
 
     const read = async (): Promise<void> => {
       changePick(talentUid, { loading: true })
-      const answer = await getTalentTeammates(talentId, query, { silent: true }).catch(
-        (failure) => {
-          onceOnline(failure, () => isWanted() && read())
-          return undefined
-        },
-      )
+      const request = getTalentTeammates(talentId, query, { silent: true })
+      const again = () => isWanted() && read()
+      const answer = await request.catch((failure) => void onceOnline(failure, again))
       if (!isWanted()) return
       const list = answer?.list.filter(({ talent_uid }) => talent_uid !== buyerUid) ?? pick.list
       const uids = new Set(list.map(({ talent_uid }) => talent_uid))
