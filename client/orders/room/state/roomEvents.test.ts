@@ -229,82 +229,21 @@ test.each<
   expect(store.currentOrderNegotiation !== null).toBe(shown)
 })
 
-test.each<
-  [
-    what: string,
-    as: number,
-    heard: number,
-    missed: [event: string, id: number][],
-    open: number,
-    told: number,
-  ]
->([
-  [
-    'answered on another device',
-    buyer,
-    7,
-    [
-      ['request', 7],
-      ['accept', 7],
-    ],
-    0,
-    0,
-  ],
-  [
-    'answered, and so was the next',
-    buyer,
-    7,
-    [
-      ['request', 7],
-      ['reject', 7],
-      ['request', 8],
-      ['accept', 8],
-    ],
-    0,
-    0,
-  ],
-  [
-    'newer than what the history knows',
-    buyer,
-    8,
-    [
-      ['request', 7],
-      ['accept', 7],
-    ],
-    8,
-    0,
-  ],
-  [
-    'the own one',
-    talent,
-    7,
-    [
-      ['request', 7],
-      ['accept', 7],
-    ],
-    0,
-    1,
-  ],
-  [
-    'the own one, answered long ago',
-    talent,
-    0,
-    [
-      ['request', 7],
-      ['accept', 7],
-    ],
-    0,
-    0,
-  ],
+test.each<[what: string, as: number, heard: number, missed: string, open: number, told: number]>([
+  ['answered on another device', buyer, 7, 'request 7, accept 7', 0, 0],
+  ['answered, and so was the next', buyer, 7, 'request 7, reject 7, request 8, accept 8', 0, 0],
+  ['newer than what the history knows', buyer, 8, 'request 7, accept 7', 8, 0],
+  ['the own one', talent, 7, 'request 7, accept 7', 0, 1],
+  ['the own one, answered long ago', talent, 0, 'request 7, accept 7', 0, 0],
 ])('an offer that was %s while the line was down', (_, uid, heard, missed, open, told) => {
   useUserStore().profile = { uid }
   if (heard) tell('negotiation_request', { ...offer, negotiation_id: heard })
   vi.mocked(showToast).mockClear()
-  const signals = missed.map(([event, negotiation_id]) => ({
-    event: `negotiation_${event}`,
-    data: { order_no: orderNo, ...offer, negotiation_id },
-    sender: 'administrator',
-  }))
+  const signals = missed.split(', ').map((word) => {
+    const [event, id] = word.split(' ')
+    const data = { order_no: orderNo, ...offer, negotiation_id: Number(id) }
+    return { event: `negotiation_${event}`, data, sender: 'administrator' }
+  })
   for (let look = 0; look < 2; look++) {
     followEarlierEvents(signals, orderNo, { ...order, detail: { status: 1 } })
   }
