@@ -1,5 +1,4 @@
 import {
-  fieldsOf,
   numberOf,
   numbersOf,
   type RawRecord,
@@ -12,7 +11,6 @@ import {
 } from '@/client/core/api/readers'
 import { isTrueFlag, toCount } from '@/client/core/trtc/screenShareSignals'
 import type { ScreenShareSettings } from '@/shared/ipc/TrtcIpc'
-import { idText } from '@/shared/utils/imUserId'
 
 /** What the user picked to share. */
 export interface ScreenSharePickerChoice extends ScreenShareSettings {
@@ -68,21 +66,17 @@ export interface ShareCard {
   viewersPreview?: ViewersPreview
 }
 
-const idsOf = fieldsOf(idText)
-
 /** A share room that the server keeps for the user, and what their package allows there. */
 export type ScreenSharePrepareResult = ReturnType<typeof toScreenSharePrepareResult>
 export const toScreenSharePrepareResult = (record: RawRecord) => ({
-  ...idsOf(record, 'room_id'),
-  ...textsOf(record, 'user_sig', 'max_resolution'),
+  ...textsOf(record, 'room_id', 'user_sig', 'max_resolution'),
   ...numbersOf(record, 'sdk_app_id', 'max_duration', 'max_audience', 'max_fps'),
   ...numbersOf(record, 'allow_kick', 'allow_cover'),
   package_type: numberOf(record.package_type, 1),
 })
 
 export const toScreenShareJoinResult = (record: RawRecord) => ({
-  ...idsOf(record, 'room_id'),
-  ...textsOf(record, 'user_sig'),
+  ...textsOf(record, 'room_id', 'user_sig'),
   ...numbersOf(record, 'sdk_app_id', 'online_count', 'is_manager'),
 })
 
@@ -96,8 +90,7 @@ export function readStreamingFlag(value: unknown): boolean | null {
 export type ActiveScreenShare = NonNullable<ReturnType<typeof toActiveScreenShare>>
 export function toActiveScreenShare(record: RawRecord) {
   const share = {
-    ...idsOf(record, 'room_id', 'im_user_id'),
-    ...textsOf(record, 'nickname', 'avatar', 'cover_url', 'start_time'),
+    ...textsOf(record, 'room_id', 'im_user_id', 'nickname', 'avatar', 'cover_url', 'start_time'),
     /** Without the sharer. */
     ...numbersOf(record, 'uid', 'online_count', 'package_type'),
     is_streaming: readStreamingFlag(record.is_streaming),
