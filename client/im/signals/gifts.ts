@@ -3,8 +3,7 @@ import {
   numbersOf,
   presentFieldsOf,
   presentTextsOf,
-  type RawRecord,
-  readText,
+  readObject,
   textsOf,
   trimmedText,
 } from '@/client/core/api/readers'
@@ -24,30 +23,25 @@ const toPerson = (person: unknown) => ({
 })
 
 /** Who gave what to whom, as the server writes it. */
-export type GiftSendPayload = ReturnType<typeof toGiftSendPayload>
-const toGiftSendPayload = ({ gift, sender, receiver, quantity }: RawRecord) => ({
-  gift: {
-    ...numbersOf(gift, 'gift_catalog_id'),
-    ...textsOf(gift, 'name'),
-    ...presentTextsOf(gift, 'icon', 'anim_url'),
-    /** 2 plays in the channel, 3 over the whole window. */
-    ...presentIdsOf(gift, 'play_mode'),
-  },
-  sender: toPerson(sender),
-  receiver: toPerson(receiver),
-  quantity: numberOf(quantity),
-})
-
-export function isGiftSendPayload(value: unknown): value is RawRecord {
-  if (!isRecord(value)) return false
-  const { gift, sender, receiver, quantity } = value
-  if (!isRecord(gift) || !isRecord(sender) || !isRecord(receiver)) return false
-  const isPositive = [gift.gift_catalog_id, quantity].every((number) => numberOf(number) > 0)
-  return isPositive && Boolean(readText(gift.name))
+export type GiftSendPayload = NonNullable<ReturnType<typeof readGift>>
+export function readGift(value: unknown) {
+  const { gift, sender, receiver, quantity } = readObject(value) ?? {}
+  if (!isRecord(gift) || !isRecord(sender) || !isRecord(receiver)) return
+  const payload = {
+    gift: {
+      ...numbersOf(gift, 'gift_catalog_id'),
+      ...textsOf(gift, 'name'),
+      ...presentTextsOf(gift, 'icon', 'anim_url'),
+      /** 2 plays in the channel, 3 over the whole window. */
+      ...presentIdsOf(gift, 'play_mode'),
+    },
+    sender: toPerson(sender),
+    receiver: toPerson(receiver),
+    quantity: numberOf(quantity),
+  }
+  const isWhole = payload.gift.name && payload.gift.gift_catalog_id > 0 && payload.quantity > 0
+  return isWhole ? payload : undefined
 }
-
-export const readGift = (value: unknown): GiftSendPayload | undefined =>
-  isGiftSendPayload(value) ? toGiftSendPayload(value) : undefined
 
 /** The gift that a room's signal tells of. */
 export function giftOfRoomSignal({
