@@ -35,13 +35,13 @@ export const readObject = (value: unknown): RawRecord | undefined =>
   isRecord(value) ? value : undefined
 
 /** Also digits that came as a number: an order's, or the name of somebody who is called 666. */
-export const readText = (value: unknown): string | undefined => idText(value) || undefined
+export const trimmedText = idText
+
+export const readText = (value: unknown): string | undefined => trimmedText(value) || undefined
 
 /** Where a number is no text but a mistake: among the addresses of pictures, for example. */
 export const readPlainText = (value: unknown): string | undefined =>
   typeof value === 'string' ? readText(value) : undefined
-
-export const trimmedText = (value: unknown): string => readText(value) ?? ''
 
 /** The first of the values that says something. */
 export const readFirstText = (...values: unknown[]): string | undefined =>
@@ -88,7 +88,7 @@ export const fieldsOf =
   }
 
 export const numbersOf = fieldsOf((value) => numberOf(value))
-export const textsOf = fieldsOf(idText)
+export const textsOf = fieldsOf(trimmedText)
 
 /** Reads the named fields alike, and leaves out those for which the reader answers nothing. */
 export const presentFieldsOf =
