@@ -3,7 +3,8 @@ import { onceOnline } from './onceOnline'
 
 /**
  * Of overlapping requests only the newest counts, and none once its screen has gone: any other
- * resolves to nothing, whatever became of it.
+ * resolves to nothing, whatever became of it. What `outlivesScreen`, as the chat of a room that floats
+ * does, is ended by `drop`.
  */
 export function latestOnly({ outlivesScreen = false } = {}) {
   let newest: Promise<unknown> | undefined

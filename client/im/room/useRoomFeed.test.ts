@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { watch } from 'vue'
+import { effectScope, watch } from 'vue'
 import { openPlatform } from '@/client/core/api/testing/localPlatform'
 import { setAuthToken } from '@/client/core/http/request'
 import { useImStore } from '@/client/core/im/store'
@@ -336,20 +336,24 @@ test('what the user cleared stays away from them too, also when nothing was left
   expect(shownIn(feed)).not.toContain('加我微信')
 })
 
-test('what the room was told long ago, or while the line was down, is told again', async () => {
+test('what the room was told long ago, or while it floated and the line was down, is told again', async () => {
   const signal = (event: string) =>
     platform.control.post({ group, signal: { type: 'voice_room_update', event } })
   const told = new Set<string>()
-  const feed = useRoomFeed({
-    selfMember: () => member(10001, '林间小鹿'),
-    onEarlierSignals: (signals) => {
-      for (const { event } of signals) told.add(event)
-    },
-  })
+  const screen = effectScope()
+  const feed = screen.run(() =>
+    useRoomFeed({
+      selfMember: () => member(10001, '林间小鹿'),
+      onEarlierSignals: (signals) => {
+        for (const { event } of signals) told.add(event)
+      },
+    }),
+  ) as RoomFeed
   signal('long ago')
   for (let count = 0; count < 120; count++) platform.control.post({ group, text: `${count}` })
   await feed.setup(quietRoom)
   await eventually(() => expect(told).toContain('long ago'))
+  screen.stop()
   platform.control.setMessagingManners({ tellsMissed: false })
   platform.control.disconnect({ uid: 10001, lasting: true })
   signal('missed')
